@@ -1,0 +1,43 @@
+/** Every window that can hold the input. Escape closes the topmost in the order of `ESCAPE_ORDER`. */
+export type WindowName =
+  | 'sticker'
+  | 'phone'
+  | 'modelEditor'
+  | 'soundPanel'
+  | 'npcPanel'
+  | 'inventory'
+  | 'loot'
+  | 'npc'
+  | 'lootList'
+  | 'modTool'
+  | 'modPanel'
+  | 'builder'
+  | 'reports'
+  | 'moderation'
+  | 'settings'
+  | 'menu'
+  | 'fuel'
+  | 'pizzeria'
+  | 'banker';
+
+/**
+ * What a window keeps from the game while it is open:
+ * `all`     keys and pointer;
+ * `walking` the pointer and every key but the walking ones (the inventory and most stations);
+ * `pointer` the pointer alone (builder, fuel pump);
+ * `nothing` it only wants its turn at Escape (a sticker in hand, the small phone).
+ */
+export type Hold = 'all' | 'walking' | 'pointer' | 'nothing';
+
+export interface Claim {
+  readonly held: boolean;
+  /** Takes the input, or changes what an open window holds. */
+  take(hold?: Hold): void;
+  /** Gives the input back; what other windows hold stays held. */
+  release(): void;
+}
+
+export interface InputClaims {
+  /** Registers a window once; `close` is what Escape does to it while it holds its claim. */
+  window(name: WindowName, hold: Hold, close: () => void): Claim;
+}

@@ -1,0 +1,123 @@
+import type { ButtonHTMLAttributes, ComponentChildren, PartialInputHTMLAttributes } from 'preact';
+import styles from './controls.module.css';
+import type { Notice } from './notice';
+
+const names = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
+
+interface PanelProps {
+  title: string;
+  /** Stands at the right end of the heading. */
+  aside?: ComponentChildren;
+  class?: string;
+  children?: ComponentChildren;
+}
+
+export function Panel({ title, aside, class: extra, children }: PanelProps) {
+  return (
+    <section class={names(styles.panel, extra)}>
+      <header class={styles.heading}>
+        <h2>{title}</h2>
+        {aside !== undefined && <span class={names(styles.caption, styles.aside)}>{aside}</span>}
+      </header>
+      {children}
+    </section>
+  );
+}
+
+type ButtonProps = Omit<ButtonHTMLAttributes, 'class'> & {
+  kind?: 'main' | 'danger';
+  class?: string;
+};
+
+export function Button({ kind, class: extra, type = 'button', ...rest }: ButtonProps) {
+  return <button {...rest} type={type} class={names(styles.button, kind && styles[kind], extra)} />;
+}
+
+interface FieldProps extends Omit<PartialInputHTMLAttributes<HTMLInputElement>, 'class' | 'type' | 'role'> {
+  password?: boolean;
+  class?: string;
+}
+
+export function Field({ class: extra, password, ...rest }: FieldProps) {
+  return (
+    <input
+      autocomplete="off"
+      spellcheck={false}
+      {...rest}
+      type={password ? 'password' : 'text'}
+      class={names(styles.field, extra)}
+    />
+  );
+}
+
+interface SwitchProps {
+  label: string;
+  hint?: string;
+  checked: boolean;
+  onChange(checked: boolean): void;
+}
+
+export function Switch({ label, hint, checked, onChange }: SwitchProps) {
+  return (
+    <label class={names(styles.setting, styles.switch)}>
+      <span class={styles.label}>
+        {label}
+        <input
+          type="checkbox"
+          checked={checked}
+          onChange={(event) => onChange(event.currentTarget.checked)}
+        />
+        <span class={styles.track} />
+      </span>
+      {hint && <span class={styles.hint}>{hint}</span>}
+    </label>
+  );
+}
+
+interface SliderProps {
+  label: string;
+  hint?: string;
+  /** The value as the player reads it. */
+  text: string;
+  value: number;
+  min: number;
+  max: number;
+  step: number;
+  onInput(value: number): void;
+}
+
+export function Slider({ label, hint, text, value, min, max, step, onInput }: SliderProps) {
+  return (
+    <label class={names(styles.setting, styles.slider)}>
+      <span class={styles.label}>
+        {label}
+        <span class={styles.value}>{text}</span>
+      </span>
+      <input
+        type="range"
+        min={min}
+        max={max}
+        step={step}
+        value={value}
+        onInput={(event) => onInput(event.currentTarget.valueAsNumber)}
+      />
+      {hint && <span class={styles.hint}>{hint}</span>}
+    </label>
+  );
+}
+
+export function Bar({ share, color }: { share: number; color?: string }) {
+  return (
+    <div class={styles.bar}>
+      <b style={{ width: `${share * 100}%`, background: color }} />
+    </div>
+  );
+}
+
+export function NoticeLine({ notice }: { notice: Notice }) {
+  return (
+    <div class={styles.notice} data-ok={notice.ok} role="status">
+      {notice.text}
+    </div>
+  );
+}

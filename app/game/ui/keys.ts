@@ -1,0 +1,48 @@
+/** The actions a player can bind to a key, in the order of the settings window. */
+export const ACTIONS = [
+  'up',
+  'down',
+  'left',
+  'right',
+  'sprint',
+  'jump',
+  'crouch',
+  'reload',
+  'lootAll',
+  'vehicle',
+  'light',
+  'nvg',
+  'rope',
+  'quick',
+  'zoomIn',
+  'zoomOut',
+] as const;
+
+export type Action = (typeof ACTIONS)[number];
+
+export interface ActionKeyOptions {
+  /** Key repeats count as well. */
+  repeats?: boolean;
+  /** Also while a window of this kind is open: the handler then tells for itself. */
+  inWindows?: boolean;
+}
+
+/** Keys of features. The common rules (playing, not typing, no modifier, no open window) are applied before a handler runs. */
+export interface ActionKeys {
+  onAction(action: Action, handler: (event: KeyboardEvent) => void, options?: ActionKeyOptions): void;
+  /** A fixed key by its physical code; silent while the same code is bound to an action. */
+  onKey(code: string, handler: (event: KeyboardEvent) => void, options?: ActionKeyOptions): void;
+  /** The text shown for an action's key. */
+  label(action: Action): string;
+}
+
+/** Whether the player is writing into a field of the page. */
+export function isTyping(event: Event): boolean {
+  const target = event.target;
+  if (!(target instanceof HTMLElement)) return false;
+  if (target instanceof HTMLInputElement)
+    return !['button', 'checkbox', 'radio', 'range'].includes(target.type);
+  return (
+    target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement || target.isContentEditable
+  );
+}

@@ -1,0 +1,36 @@
+import { type ComponentChild, render } from 'preact';
+import styles from './view.module.css';
+
+/** Layers from the game upward; a later one lies above an earlier one. */
+export type Layer = 'hud' | 'window' | 'menu' | 'over' | 'loading' | 'dialog';
+
+export interface View {
+  readonly root: HTMLElement;
+  readonly shown: boolean;
+  /** Draws the window's present state; focus, caret and scroll positions stay. */
+  draw(content: ComponentChild): void;
+  show(): void;
+  hide(): void;
+}
+
+/** A window's place in the page, hidden until it is shown. */
+export function mountView(id: string, layer: Layer = 'window'): View {
+  const root = document.createElement('div');
+  root.id = id;
+  root.className = `${styles.view} ${styles[layer]}`;
+  root.hidden = true;
+  document.body.append(root);
+  return {
+    root,
+    get shown() {
+      return !root.hidden;
+    },
+    draw: (content) => render(content, root),
+    show: () => {
+      root.hidden = false;
+    },
+    hide: () => {
+      root.hidden = true;
+    },
+  };
+}
