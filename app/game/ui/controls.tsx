@@ -33,21 +33,15 @@ export function Button({ kind, class: extra, type = 'button', ...rest }: ButtonP
   return <button {...rest} type={type} class={names(styles.button, kind && styles[kind], extra)} />;
 }
 
-interface FieldProps extends Omit<PartialInputHTMLAttributes<HTMLInputElement>, 'class' | 'type' | 'role'> {
+interface FieldProps
+  extends Omit<PartialInputHTMLAttributes<HTMLInputElement>, 'class' | 'type' | 'role' | 'list'> {
   password?: boolean;
   class?: string;
 }
 
 export function Field({ class: extra, password, ...rest }: FieldProps) {
-  return (
-    <input
-      autocomplete="off"
-      spellcheck={false}
-      {...rest}
-      type={password ? 'password' : 'text'}
-      class={names(styles.field, extra)}
-    />
-  );
+  const attributes = { autocomplete: 'off', spellcheck: false, ...rest, class: names(styles.field, extra) };
+  return password ? <input {...attributes} type="password" /> : <input {...attributes} type="text" />;
 }
 
 interface SwitchProps {
