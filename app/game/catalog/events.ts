@@ -1,0 +1,13 @@
+/**
+ * Seasonal events. The code is lower-case letters and digits, equal to the server's, and stands in the
+ * kind keys of the event's objects: `ev_<code>_…`.
+ */
+export const EVENTS: readonly { code: string; name: string }[] = [
+  { code: 'halloween', name: 'Halloween' },
+  { code: 'weihnachten', name: 'Weihnachten' },
+];
+
+/** Builder category of an event's objects. */
+export function evCat(code: string): string {
+  return `Event: ${EVENTS.find((event) => event.code === code)?.name ?? code}`;
+}

@@ -1,0 +1,64 @@
+import { EVENTS, evCat } from './events';
+import type { CatalogEntry } from './types';
+
+/** The kits, in the order in which they are joined. A new kit is one import and one line here. */
+const KITS: readonly (readonly CatalogEntry[])[] = [];
+
+/** Categories of the builder, in its order. */
+export const CAT_ORDER: readonly string[] = [
+  ...[
+    'Boden',
+    'Straße',
+    'Hauptstraße',
+    'Kreuzungen',
+    'Straßenbahn',
+    'Schnellstraße',
+    'Bürgersteig',
+    'Parken',
+  ],
+  ...['Grünstreifen', 'Wege', 'Wasser', 'Gelände', 'Natur', 'Deckung', 'Sperren', 'Bauten', 'Bauteile'],
+  ...['Stadt', 'Verkehr', 'Innenraum', 'Wohnen', 'Küche', 'Bad', 'Schlafen', 'Büro', 'Garage', 'Tischdeko'],
+  ...['Militär', 'Industrie', 'Tankstelle', 'Bank', 'Camp', 'Wracks', 'Deko', 'Pizzeria'],
+  ...EVENTS.map((event) => evCat(event.code)),
+  ...['Loot', 'NPC', 'Marker'],
+];
+
+/** Every kind, category by category; within a category in the kits' order. */
+export const BUILD_CATALOG: CatalogEntry[] = KITS.flat()
+  .map((entry) => ({ entry, place: CAT_ORDER.indexOf(entry.cat) }))
+  .sort((a, b) => a.place - b.place)
+  .map(({ entry }) => entry);
+
+/** The one lookup by kind key. Of two entries with the same key the later one counts. */
+export const CATALOG_BY_KIND = new Map(BUILD_CATALOG.map((entry) => [entry.k, entry]));
+
+/**
+ * Replaces all props of the model editor (`mp`) or all prefab tiles (`pf`) at the end of the catalog,
+ * unsorted. Models built from the old entries are the caller's to drop.
+ */
+export function setRunTimeEntries(family: 'mp' | 'pf', entries: readonly CatalogEntry[]): void {
+  for (let i = BUILD_CATALOG.length - 1; i >= 0; i--) {
+    const entry = BUILD_CATALOG[i];
+    if (!entry[family]) continue;
+    BUILD_CATALOG.splice(i, 1);
+    if (CATALOG_BY_KIND.get(entry.k) === entry) CATALOG_BY_KIND.delete(entry.k);
+  }
+  for (const entry of entries) {
+    BUILD_CATALOG.push(entry);
+    CATALOG_BY_KIND.set(entry.k, entry);
+  }
+}
+
+/** Kinds without spray surfaces; the server refuses strokes on them as well. */
+export const NO_PAINT_KINDS: ReadonlySet<string> = new Set([
+  ...['curb', 'tree', 'pine', 'tree_dead', 'birch', 'oak', 'palm', 'snow_pine'],
+  ...['ev_weihnachten_baum', 'ev_weihnachten_baum_s', 'ev_weihnachten_baum_xl', 'ev_weihnachten_tanne'],
+  ...['ev_halloween_spukbaum', 'cellar_wall', 'cellar_wall_win', 'cellar_wall_door'],
+  ...['hideout_door', 'hideout_exit'],
+]);
+
+/** Categories of flat city tiles without spray surfaces. */
+export const NO_PAINT_CATS: ReadonlySet<string> = new Set([
+  ...['Bürgersteig', 'Parken', 'Grünstreifen', 'Wege'],
+  ...['Hauptstraße', 'Kreuzungen', 'Straßenbahn', 'Schnellstraße'],
+]);
