@@ -25,6 +25,16 @@ export function bas(c: number): MeshBasicMaterial {
   return new MeshBasicMaterial({ color: c });
 }
 
+/** Materials of one kind by name: `palette(om, { wood: 0x7a4b2a })`. */
+export function palette<K extends string, M>(
+  make: (c: number) => M,
+  colours: Record<K, number>,
+): Record<K, M> {
+  return Object.fromEntries(
+    Object.entries<number>(colours).map(([name, colour]) => [name, make(colour)]),
+  ) as Record<K, M>;
+}
+
 /** A new transparent flat-shaded material. */
 export function tr(c: number, opacity: number): MeshStandardMaterial {
   return new MeshStandardMaterial({ color: c, flatShading: true, transparent: true, opacity });
