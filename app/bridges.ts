@@ -1,0 +1,49 @@
+/** What the pages reach of the shell. Every call is answered asynchronously. */
+
+export interface WindowMode {
+  mode: 'windowed' | 'maximized' | 'fullscreen';
+  /** Pixels. */
+  width: number;
+  height: number;
+}
+
+export interface RememberedLogin {
+  name: string;
+  /** Empty when only the name was kept. */
+  pass: string;
+}
+
+/** `window.credStore` of the game page. */
+export interface CredStore {
+  load(): Promise<RememberedLogin | null>;
+  save(name: string, pass: string): Promise<boolean>;
+  clear(): Promise<void>;
+}
+
+/** `window.gameApp` of the game page. */
+export interface GameApp {
+  quit(): Promise<void>;
+  getWindow(): Promise<WindowMode | null>;
+  setWindow(mode: WindowMode): Promise<boolean>;
+}
+
+export interface Progress {
+  text: string;
+  /** Width of the bar in percent; absent: the bar stays. */
+  pct?: number;
+}
+
+export type UpdateAnswer = { ok: true; version: string; applied: number } | { ok: false; error: string };
+
+/** `news` and `links` come from the server as they are: nothing about their elements is certain. */
+export type NewsAnswer = { ok: true; news: unknown[]; links: unknown[] } | { ok: false };
+
+/** `window.launcher` of the launcher page. */
+export interface LauncherBridge {
+  getState(): Promise<{ version: string | null }>;
+  update(): Promise<UpdateAnswer>;
+  getNews(): Promise<NewsAnswer>;
+  openLink(url: string): Promise<void>;
+  start(): Promise<void>;
+  onProgress(callback: (progress: Progress) => void): void;
+}
