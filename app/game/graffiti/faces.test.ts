@@ -3,9 +3,12 @@ import {
   BufferAttribute,
   BufferGeometry,
   Group,
+  Matrix4,
   Mesh,
   MeshBasicMaterial,
   PlaneGeometry,
+  Quaternion,
+  Vector3,
 } from 'three';
 import { expect, test } from 'vitest';
 import { fingerprintFaces, numberFaces, placeFace } from './faces';
@@ -20,7 +23,7 @@ function model(...geometries: BufferGeometry[]): Group {
 
 function numbers(root: Group): number[] {
   root.updateWorldMatrix(true, true);
-  return numberFaces(root).faces.map(({ mi }) => mi);
+  return numberFaces(root, new Matrix4()).faces.map(({ mi }) => mi);
 }
 
 /** Two plates of 1 × 2 m at a right angle in one geometry group. */
@@ -34,14 +37,6 @@ function corner(height = 2): BufferGeometry {
 
 const ground = (width = 4, height = 4) => new PlaneGeometry(width, height, 4, 4).rotateX(-Math.PI / 2);
 
-function slope(): BufferGeometry {
-  const plane = ground();
-  const position = plane.getAttribute('position');
-  for (let i = 0; i < position.count; i++) position.setY(i, position.getX(i) * 2);
-  plane.computeVertexNormals();
-  return plane;
-}
-
 test.each<[string, () => Group, number[]]>([
   ['a box numbers its six sides in group order', () => model(new BoxGeometry(1, 2, 3)), [0, 1, 2, 3, 4, 5]],
   [
@@ -50,7 +45,6 @@ test.each<[string, () => Group, number[]]>([
     [1024, 1025, 0],
   ],
   ['ground does not shift the wall behind it', () => model(ground(), new PlaneGeometry(1, 1)), [0]],
-  ['steep ground stays ground', () => model(slope(), new PlaneGeometry(1, 1)), [0]],
   [
     'a narrow strip takes no paint',
     () => model(new PlaneGeometry(0.015, 1), new PlaneGeometry(0.02001, 1)),
@@ -74,19 +68,24 @@ test('a plane turned flat by its mesh is a face like any other', () => {
 
 test('a face knows its size and axes in the world', () => {
   const root = model(new BoxGeometry(1, 2, 3));
-  root.position.set(10, 0, 0);
-  root.rotation.y = Math.PI / 2;
-  root.scale.set(2, 1, 1);
   root.updateWorldMatrix(true, true);
-  const front = numberFaces(root).faces[4];
-  const face = placeFace(front.shape, front.mesh.matrixWorld);
+  const turned = new Quaternion().setFromAxisAngle(new Vector3(0, 1, 0), Math.PI / 2);
+  const placement = new Matrix4().compose(new Vector3(10, 0, 0), turned, new Vector3(2, 1, 1));
+  const front = numberFaces(root, placement).faces[4];
+  const face = placeFace(front.shape, front.part.matrix);
   expect(face.widthM).toBeCloseTo(2);
   expect(face.heightM).toBeCloseTo(2);
-  // The front looked along z; turned by a quarter it looks along x and runs away from the viewer at +z.
-  expect([...face.worldCenter].map((n) => Math.round(n * 10) / 10 + 0)).toEqual([11.5, 0, 0]);
-  expect([...face.worldNormal].map((n) => Math.round(n) + 0)).toEqual([1, 0, 0]);
-  expect([...face.worldU].map((n) => Math.round(n) + 0)).toEqual([0, 0, -1]);
-  expect([...face.worldV].map((n) => Math.round(n) + 0)).toEqual([0, 1, 0]);
+  const rounded = (vector: Vector3) => [...vector].map((value) => Math.round(value * 100) / 100 + 0);
+  expect(rounded(face.worldCenter)).toEqual([11.5, 0, 0]);
+  expect(rounded(face.worldNormal)).toEqual([1, 0, 0]);
+  expect(rounded(face.worldU)).toEqual([0, 0, -1]);
+  expect(rounded(face.worldV)).toEqual([0, 1, 0]);
+});
+
+test('the scale of an object decides which pieces are large enough', () => {
+  const root = model(corner(0.09));
+  root.updateWorldMatrix(true, true);
+  expect(numberFaces(root, new Matrix4().makeScale(2, 2, 2)).faces.map(({ mi }) => mi)).toEqual([1024, 1025]);
 });
 
 test('a fingerprint tells when faces change places', () => {

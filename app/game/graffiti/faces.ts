@@ -2,7 +2,7 @@ import {
   type BufferGeometry,
   type Material,
   Matrix3,
-  type Matrix4,
+  Matrix4,
   type Mesh,
   type Object3D,
   Vector3,
@@ -54,8 +54,14 @@ export interface PaintFace extends FaceShape {
   worldV: Vector3;
 }
 
-export interface FaceCandidate {
+/** A mesh of a model, with the transform that it has in the world as part of one object. */
+export interface PlacedMesh {
   mesh: Mesh;
+  matrix: Matrix4;
+}
+
+export interface FaceCandidate {
+  part: PlacedMesh;
   mi: number;
   shape: FaceShape;
   material: Material | undefined;
@@ -64,7 +70,7 @@ export interface FaceCandidate {
 export interface NumberedFaces {
   faces: FaceCandidate[];
   /** Every mesh of the model: each hides what lies behind it, paintable or not. */
-  blockers: Mesh[];
+  parts: PlacedMesh[];
 }
 
 type Range = { start: number; count: number };
@@ -78,41 +84,45 @@ interface GroupFaces {
 // Objects of one kind share their geometry, so the search runs once for each kind.
 const found = new WeakMap<BufferGeometry, GroupFaces[]>();
 
-/** Numbers the faces of a model, depth first; its world transforms must be up to date. */
-export function numberFaces(root: Object3D): NumberedFaces {
+/**
+ * Numbers the faces of a model, depth first. The model stands at its own origin with its transforms up to date;
+ * `placement` puts it into the world.
+ */
+export function numberFaces(root: Object3D, placement: Matrix4): NumberedFaces {
   const faces: FaceCandidate[] = [];
-  const blockers: Mesh[] = [];
+  const parts: PlacedMesh[] = [];
   let planar = 0;
   let cluster = CLUSTER_BASE;
   root.traverse((object) => {
     const mesh = object as Mesh;
     if (!mesh.isMesh) return;
-    blockers.push(mesh);
+    const part = { mesh, matrix: new Matrix4().multiplyMatrices(placement, mesh.matrixWorld) };
+    parts.push(part);
     if (isGroundPlane(mesh.geometry)) return;
     for (const group of findFaces(mesh.geometry)) {
       const material = Array.isArray(mesh.material)
         ? mesh.material[group.materialIndex ?? -1]
         : mesh.material;
       if (group.whole) {
-        if (planar < CLUSTER_BASE) faces.push({ mesh, mi: planar++, shape: group.whole, material });
+        if (planar < CLUSTER_BASE) faces.push({ part, mi: planar++, shape: group.whole, material });
         continue;
       }
-      for (const shape of largeClusters(group, mesh.matrixWorld)) {
-        if (cluster <= MAX_MI) faces.push({ mesh, mi: cluster++, shape, material });
+      for (const shape of largeClusters(group, part.matrix)) {
+        if (cluster <= MAX_MI) faces.push({ part, mi: cluster++, shape, material });
       }
     }
   });
-  return { faces, blockers };
+  return { faces, parts };
 }
 
 /** One short text for the numbered faces of a model: it changes when stored paint would move. */
 export function fingerprintFaces(root: Object3D): string {
   root.updateWorldMatrix(true, true);
-  const { faces } = numberFaces(root);
+  const { faces } = numberFaces(root, new Matrix4());
   const millimetres = (...values: number[]) => values.map((value) => Math.round(value * 1000) + 0).join(' ');
   let hash = 0x811c9dc5;
-  for (const { mesh, mi, shape } of faces) {
-    const face = placeFace(shape, mesh.matrixWorld);
+  for (const { part, mi, shape } of faces) {
+    const face = placeFace(shape, part.matrix);
     const text = `${mi} ${millimetres(...face.worldCenter, ...face.worldNormal, ...face.worldU, face.widthM, face.heightM)};`;
     for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
   }
@@ -121,8 +131,8 @@ export function fingerprintFaces(root: Object3D): string {
 }
 
 /** Gives a face its place and size in the world. */
-export function placeFace(shape: FaceShape, matrixWorld: Matrix4): PaintFace {
-  const linear = new Matrix3().setFromMatrix4(matrixWorld);
+export function placeFace(shape: FaceShape, matrix: Matrix4): PaintFace {
+  const linear = new Matrix3().setFromMatrix4(matrix);
   const worldU = shape.uAxis.clone().applyMatrix3(linear);
   const worldV = shape.vAxis.clone().applyMatrix3(linear);
   const scaleU = worldU.length();
@@ -133,8 +143,8 @@ export function placeFace(shape: FaceShape, matrixWorld: Matrix4): PaintFace {
     scaleV,
     widthM: shape.width * scaleU,
     heightM: shape.height * scaleV,
-    worldCenter: shape.center.clone().applyMatrix4(matrixWorld),
-    worldNormal: shape.normal.clone().applyMatrix3(linear.getNormalMatrix(matrixWorld)).normalize(),
+    worldCenter: shape.center.clone().applyMatrix4(matrix),
+    worldNormal: shape.normal.clone().applyMatrix3(linear.getNormalMatrix(matrix)).normalize(),
     worldU: worldU.normalize(),
     worldV: worldV.normalize(),
   };
@@ -158,9 +168,9 @@ function findFaces(geometry: BufferGeometry): GroupFaces[] {
 }
 
 /** Which pieces are large enough depends on the scale of the object. */
-function largeClusters({ clusters }: GroupFaces, matrixWorld: Matrix4): FaceShape[] {
+function largeClusters({ clusters }: GroupFaces, matrix: Matrix4): FaceShape[] {
   const large: FaceShape[] = [];
-  const linear = new Matrix3().setFromMatrix4(matrixWorld);
+  const linear = new Matrix3().setFromMatrix4(matrix);
   for (const { shape, area } of clusters) {
     if (large.length === CLUSTER_MAX_PER_MESH) break;
     const scaleU = axis.copy(shape.uAxis).applyMatrix3(linear).length();
@@ -173,17 +183,8 @@ function largeClusters({ clusters }: GroupFaces, matrixWorld: Matrix4): FaceShap
 const axis = new Vector3();
 
 /** Plane primitives laid flat are ground: they take no paint and no number. */
-export function isGroundPlane(geometry: BufferGeometry): boolean {
-  if (geometry.type !== 'PlaneGeometry') return false;
-  if ((geometry.getAttribute('normal')?.getY(0) ?? 0) > 0.9) return true;
-  // Ground that was bent to a steep slope still covers its full size seen from above.
-  const { width, height } =
-    (geometry as { parameters?: { width?: number; height?: number } }).parameters ?? {};
-  const corners = readTriangles(geometry);
-  if (!width || !height || !corners) return false;
-  let covered = 0;
-  for (let i = 0; i < corners.length; i += 9) covered += cross(corners, i).y / 2;
-  return covered > 0.9 * width * height;
+function isGroundPlane(geometry: BufferGeometry): boolean {
+  return geometry.type === 'PlaneGeometry' && (geometry.getAttribute('normal')?.getY(0) ?? 0) > 0.9;
 }
 
 /** Corners of the triangles of one geometry group, or of the whole geometry. */
