@@ -1,0 +1,141 @@
+import { CanvasTexture, RepeatWrapping, SRGBColorSpace, type Texture } from 'three';
+
+/** Drawing surface of the painters. */
+export type Ctx = CanvasRenderingContext2D;
+
+/** Seeded generator of numbers from 0 to below 1, so that every client draws the same picture. */
+export function _pvRng(seed: number): () => number {
+  let state = seed | 0;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let t = Math.imul(state ^ (state >>> 15), 1 | state);
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
+  };
+}
+
+/** Draws a picture into a repeating texture; without a page (server, tests) there is none. */
+export function _pvTex(width: number, height: number, paint: (ctx: Ctx) => void): Texture | null {
+  if (typeof document === 'undefined') return null;
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  const ctx = canvas.getContext('2d', { willReadFrequently: true });
+  if (!ctx) return null;
+  paint(ctx);
+  const texture = new CanvasTexture(canvas);
+  texture.wrapS = RepeatWrapping;
+  texture.wrapT = RepeatWrapping;
+  texture.colorSpace = SRGBColorSpace;
+  texture.anisotropy = 8;
+  return texture;
+}
+
+/** A copy with its own repeat; the drawn picture is shared. */
+export function repeated(texture: Texture | null, u: number, v: number): Texture | null {
+  if (!texture) return null;
+  const copy = texture.clone();
+  copy.repeat.set(u, v);
+  return copy;
+}
+
+/** Brightness noise, one value per pixel in row order. */
+export function _pvNoise(ctx: Ctx, w: number, h: number, amp: number, seed: number): void {
+  const picture = ctx.getImageData(0, 0, w, h);
+  const { data } = picture;
+  const draw = _pvRng(seed);
+  for (let i = 0; i < data.length; i += 4) {
+    const change = (draw() - 0.5) * amp;
+    // The array itself clamps and rounds.
+    data[i] += change;
+    data[i + 1] += change;
+    data[i + 2] += change;
+  }
+  ctx.putImageData(picture, 0, 0);
+}
+
+/** Colour text with each channel clamped and cut to a whole number. */
+export function _flC(r: number, g: number, b: number): string {
+  const channel = (v: number) => Math.trunc(Math.min(255, Math.max(0, v)));
+  return `rgb(${channel(r)},${channel(g)},${channel(b)})`;
+}
+
+/** Filled rectangle of a colour at an alpha; a fixed colour text is cheaper than one text per alpha. */
+export function dot(ctx: Ctx, colour: string, alpha: number, x: number, y: number, w = 1, h = 1): void {
+  ctx.globalAlpha = alpha;
+  ctx.fillStyle = colour;
+  ctx.fillRect(x, y, w, h);
+  ctx.globalAlpha = 1;
+}
+
+/** Round stain that fades to nothing at its radius; `r`, `g`, `b` is its colour. */
+export function stain(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  radius: number,
+  rgb: string,
+  alpha: number,
+  edge = rgb,
+) {
+  const fade = ctx.createRadialGradient(x, y, 0, x, y, radius);
+  fade.addColorStop(0, `rgba(${rgb},${alpha})`);
+  fade.addColorStop(1, `rgba(${edge},0)`);
+  ctx.fillStyle = fade;
+  ctx.fillRect(x - radius, y - radius, 2 * radius, 2 * radius);
+}
+
+/** Draws within a rectangle only. */
+export function clipped(ctx: Ctx, x: number, y: number, w: number, h: number, paint: () => void): void {
+  ctx.save();
+  ctx.beginPath();
+  ctx.rect(x, y, w, h);
+  ctx.clip();
+  paint();
+  ctx.restore();
+}
+
+/** A lit edge on top and left and a dark one at the bottom and right of a slab. */
+export function bevel(
+  ctx: Ctx,
+  x: number,
+  y: number,
+  w: number,
+  h: number,
+  light: number,
+  dark: number,
+  px = 1,
+): void {
+  dot(ctx, '#fff', light, x, y, w, px);
+  dot(ctx, '#fff', light, x, y, px, h);
+  if (dark === 0) return;
+  dot(ctx, '#000', dark, x, y + h - px, w, px);
+  dot(ctx, '#000', dark, x + w - px, y, px, h);
+}
+
+/** A thin broken line of `steps` parts that starts at x, y and leans downwards. */
+export function hairline(
+  ctx: Ctx,
+  draw: () => number,
+  x: number,
+  y: number,
+  steps: number,
+  dx: number,
+  dy: number,
+): void {
+  ctx.beginPath();
+  ctx.moveTo(x, y);
+  let px = x;
+  let py = y;
+  for (let i = 0; i < steps; i++) {
+    px += (draw() - 0.5) * dx;
+    py += (draw() - 0.3) * dy;
+    ctx.lineTo(px, py);
+  }
+  ctx.stroke();
+}
+
+/** Draws nine times, one picture apart, so that a large shape continues across every edge. */
+export function everywhere(x: number, y: number, paint: (x: number, y: number) => void): void {
+  for (const dx of [-512, 0, 512]) for (const dy of [-512, 0, 512]) paint(x + dx, y + dy);
+}

@@ -1,0 +1,449 @@
+import { _flC, _pvNoise, bevel, type Ctx, clipped, dot, everywhere, hairline, stain } from './canvasTexture';
+import type { FloorPainter } from './groundTextures';
+
+// 512 pixels are 2 m. Every stone, board and slab takes its random numbers before it is drawn, since
+// what crosses the right edge is drawn a second time at the left.
+
+type Rgb = readonly [number, number, number];
+type Draw = () => number;
+
+/** Calls `fn` at `x0` and one picture further left, where that span can be seen. */
+export function _flWrap(N: number, x0: number, w: number, fn: (x: number) => void): void {
+  for (const x of [x0, x0 - N]) if (x < N && x + w > 0) fn(x);
+}
+
+/** Makes a rounded rectangle the current path. */
+export function _flRound(ctx: Ctx, x: number, y: number, w: number, h: number, r: number): void {
+  ctx.beginPath();
+  ctx.moveTo(x + r, y);
+  ctx.arcTo(x + w, y, x + w, y + h, r);
+  ctx.arcTo(x + w, y + h, x, y + h, r);
+  ctx.arcTo(x, y + h, x, y, r);
+  ctx.arcTo(x, y, x + w, y, r);
+  ctx.closePath();
+}
+
+function cover(ctx: Ctx, N: number, colour: Rgb): void {
+  ctx.fillStyle = _flC(...colour);
+  ctx.fillRect(0, 0, N, N);
+}
+
+/** Boards 12.5 cm wide in tones around `base`. */
+export function paintPlanks(base: Rgb, spread: number): FloorPainter {
+  return (ctx, N, draw) => {
+    cover(ctx, N, [22, 15, 9]);
+    for (let row = 0; row < 16; row++) {
+      const part = () => Math.round(512 * (0.25 + draw() * 0.15));
+      const boards = [256, 256];
+      if (draw() >= 0.5) {
+        const a = part();
+        const b = part();
+        boards.splice(0, 2, a, b, 512 - a - b);
+      }
+      let x = Math.floor(draw() * 512);
+      for (const length of boards) {
+        const board = plankLook(draw, length);
+        _flWrap(N, x % N, length, (left) => paintPlank(ctx, left, row * 32, length, base, spread, board));
+        x += length;
+      }
+    }
+    _pvNoise(ctx, N, N, 9, 21);
+  };
+}
+
+type PlankLook = ReturnType<typeof plankLook>;
+
+function plankLook(draw: Draw, length: number) {
+  const tone = (draw() - 0.5) * 2;
+  const warmth = (draw() - 0.5) * 10;
+  const grain = Array.from({ length: 9 }, () => ({
+    offset: 2 + draw() * 26,
+    alpha: 0.06 + draw() * 0.14,
+    dark: draw() < 0.7,
+    amplitude: 0.4 + draw() * 1.2,
+    frequency: 0.01 + draw() * 0.02,
+    phase: draw() * 6.28,
+  }));
+  const knot =
+    draw() < 0.12
+      ? { x: 30 + draw() * (length - 60), y: 9 + draw() * 14, radius: 3 + draw() * 2.5 }
+      : undefined;
+  return { tone, warmth, grain, knot };
+}
+
+function paintPlank(
+  ctx: Ctx,
+  left: number,
+  top: number,
+  length: number,
+  base: Rgb,
+  spread: number,
+  look: PlankLook,
+): void {
+  const d = look.tone * spread;
+  const [r, g, b] = base;
+  clipped(ctx, left, top, length - 1, 31, () => {
+    ctx.fillStyle = _flC(r + d + look.warmth, g + 0.85 * d, b + 0.65 * d - 0.5 * look.warmth);
+    ctx.fillRect(left, top, length - 1, 31);
+    ctx.lineWidth = 1;
+    for (const line of look.grain) {
+      ctx.strokeStyle = line.dark ? `rgba(40,22,8,${line.alpha})` : `rgba(255,230,190,${line.alpha * 0.7})`;
+      ctx.beginPath();
+      for (let x = 0; x <= length + 8; x += 8) {
+        ctx.lineTo(left + x, top + line.offset + line.amplitude * Math.sin(x * line.frequency + line.phase));
+      }
+      ctx.stroke();
+    }
+    if (look.knot) paintKnot(ctx, left + look.knot.x, top + look.knot.y, look.knot.radius);
+  });
+  dot(ctx, '#fff', 0.07, left, top, length - 1, 1);
+  dot(ctx, '#000', 0.28, left, top + 30, length - 1, 1);
+}
+
+function paintKnot(ctx: Ctx, x: number, y: number, radius: number): void {
+  ctx.fillStyle = 'rgba(48,26,10,0.6)';
+  ctx.beginPath();
+  ctx.ellipse(x, y, 1.6 * radius, radius, 0, 0, 2 * Math.PI);
+  ctx.fill();
+  ctx.strokeStyle = 'rgba(48,26,10,0.3)';
+  for (const scale of [1.9, 2.6]) {
+    ctx.beginPath();
+    ctx.ellipse(x, y, 1.6 * radius * scale, 0.8 * radius * scale, 0, 0, 2 * Math.PI);
+    ctx.stroke();
+  }
+}
+
+/** Blocks of 25 cm, each of four staves. */
+export const paintParquet: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [28, 19, 12]);
+  for (let row = 0; row < 8; row++) {
+    for (let column = 0; column < 8; column++) {
+      const flat = (column + row) % 2 === 0;
+      for (let stave = 0; stave < 4; stave++) {
+        const x = column * 64 + (flat ? 0 : stave * 16);
+        const y = row * 64 + (flat ? stave * 16 : 0);
+        const w = flat ? 63 : 15;
+        const h = flat ? 15 : 63;
+        const d = (draw() - 0.5) * 34;
+        clipped(ctx, x, y, w, h, () => {
+          ctx.fillStyle = _flC(158 + d, 112 + 0.8 * d, 66 + 0.6 * d);
+          ctx.fillRect(x, y, w, h);
+          ctx.lineWidth = 1;
+          for (let i = 0; i < 3; i++) {
+            ctx.strokeStyle = `rgba(60,34,14,${0.08 + draw() * 0.12})`;
+            const from = 2 + draw() * 11;
+            const to = from + (draw() - 0.5) * 2;
+            ctx.beginPath();
+            ctx.moveTo(flat ? x : x + from, flat ? y + from : y);
+            ctx.lineTo(flat ? x + w : x + to, flat ? y + to : y + h);
+            ctx.stroke();
+          }
+        });
+        dot(ctx, '#fff', 0.09, x, y, w, 1);
+        dot(ctx, '#000', 0.22, x, y + h - 1, w, 1);
+      }
+    }
+  }
+  _pvNoise(ctx, N, N, 7, 22);
+};
+
+/** Polished slabs of 1 m. */
+export const paintMarble: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [74, 74, 78]);
+  slabs(2, 1, (x, y, side) => {
+    clipped(ctx, x, y, side, side, () => {
+      const d = (draw() - 0.5) * 14;
+      ctx.fillStyle = _flC(232 + d, 230 + d, 226 + d);
+      ctx.fillRect(x, y, side, side);
+      for (let i = 0; i < 7; i++) {
+        const cx = x + draw() * side;
+        const cy = y + draw() * side;
+        const radius = 40 + draw() * 80;
+        stain(ctx, cx, cy, radius, '170,172,182', 0.1 + draw() * 0.12);
+      }
+      for (let i = 0; i < 6; i++) {
+        let px = x + draw() * side;
+        let py = y + draw() * side;
+        let heading = draw() * 6.283;
+        ctx.lineWidth = 0.5 + draw() * 1.5;
+        ctx.strokeStyle = `rgba(86,90,104,${0.12 + draw() * 0.3})`;
+        ctx.beginPath();
+        ctx.moveTo(px, py);
+        for (let step = 0; step < 40; step++) {
+          heading += (draw() - 0.5) * 0.7;
+          px += Math.cos(heading) * 9;
+          py += Math.sin(heading) * 9;
+          ctx.lineTo(px, py);
+        }
+        ctx.stroke();
+      }
+    });
+    bevel(ctx, x, y, side, side, 0.35, 0.18);
+  });
+  _pvNoise(ctx, N, N, 5, 23);
+};
+
+/** Light and dark tiles of 25 cm. */
+export const paintChecker: FloorPainter = (ctx, N, draw) => {
+  for (let row = 0; row < 8; row++) {
+    for (let column = 0; column < 8; column++) {
+      const x = column * 64;
+      const y = row * 64;
+      const d = (draw() - 0.5) * 8;
+      ctx.fillStyle =
+        (column + row) % 2 === 0 ? _flC(236 + d, 235 + d, 229 + d) : _flC(36 + d, 36 + d, 40 + d);
+      ctx.fillRect(x, y, 64, 64);
+      const light = ctx.createLinearGradient(x, y, x + 64, y + 64);
+      light.addColorStop(0, 'rgba(255,255,255,0.1)');
+      light.addColorStop(1, 'rgba(0,0,0,0.08)');
+      ctx.fillStyle = light;
+      ctx.fillRect(x, y, 64, 64);
+      dot(ctx, 'rgb(120,120,124)', 0.9, x, y, 64, 1.5);
+      dot(ctx, 'rgb(120,120,124)', 0.9, x, y, 1.5, 64);
+    }
+  }
+  _pvNoise(ctx, N, N, 7, 24);
+};
+
+/** Bricks of 25 × 12.5 cm in running bond. */
+export function paintBricks(pick: (draw: Draw) => Rgb): FloorPainter {
+  return (ctx, N, draw) => {
+    cover(ctx, N, [86, 82, 76]);
+    for (let row = 0; row < 16; row++) {
+      for (let brick = 0; brick < 8; brick++) {
+        const colour = _flC(...pick(draw));
+        const specks = Array.from({ length: 36 }, () => ({
+          x: 2 + draw() * 58,
+          y: 2 + draw() * 26,
+          dark: draw() < 0.55,
+        }));
+        const y = row * 32 + 1;
+        _flWrap(N, brick * 64 + (row % 2) * 32, 64, (left) => {
+          const x = left + 1;
+          ctx.fillStyle = colour;
+          ctx.fillRect(x, y, 61, 29);
+          for (const speck of specks) {
+            dot(ctx, speck.dark ? '#000' : '#fff', speck.dark ? 0.14 : 0.12, x + speck.x, y + speck.y);
+          }
+          dot(ctx, '#fff', 0.14, x, y, 61, 1);
+          dot(ctx, '#000', 0.25, x, y + 28, 61, 1);
+        });
+      }
+    }
+    _pvNoise(ctx, N, N, 9, 25);
+  };
+}
+
+export function pickKlinker(draw: Draw): Rgb {
+  const d = (draw() - 0.5) * 40;
+  const burnt = draw() < 0.15 ? -30 : 0;
+  return [156 + d + burnt, 72 + 0.5 * d + 0.5 * burnt, 52 + 0.4 * d + 0.4 * burnt];
+}
+
+export function pickPaver(draw: Draw): Rgb {
+  const d = (draw() - 0.5) * 30;
+  const dark = draw() < 0.2 ? -22 : 0;
+  return [146 + d + dark, 146 + d + dark, 144 + d + dark];
+}
+
+/** Slabs of 50 cm. */
+export const paintGranite: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [50, 50, 54]);
+  slabs(4, 1, (x, y, side) => {
+    const d = (draw() - 0.5) * 26;
+    ctx.fillStyle = _flC(128 + d, 128 + d, 132 + d);
+    ctx.fillRect(x, y, side, side);
+    for (let i = 0; i < 520; i++) {
+      const t = draw();
+      const [colour, alpha]: [string, number] =
+        t < 0.45 ? ['rgb(18,18,22)', 0.45] : t < 0.8 ? ['rgb(236,236,242)', 0.4] : ['rgb(172,122,120)', 0.35];
+      const size = draw() < 0.75 ? 1 : 2;
+      const gx = x + draw() * 124;
+      dot(ctx, colour, alpha, gx, y + draw() * 124, size, size);
+    }
+    bevel(ctx, x, y, side, side, 0.12, 0.25);
+  });
+  _pvNoise(ctx, N, N, 8, 26);
+};
+
+/** Old cobbles in rows of 12.5 cm. */
+export const paintSetts: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [36, 33, 30]);
+  for (let row = 0; row < 16; row++) {
+    let x = 0;
+    const widths = settWidths(draw);
+    const start = Math.floor(draw() * 512);
+    for (const width of widths) {
+      const y = row * 32 + (draw() - 0.5) * 2;
+      const height = 29 + draw() * 2;
+      const tone = 112 + draw() * 44;
+      const warmth = (draw() - 0.5) * 14;
+      const corner = 6 + draw() * 3;
+      const specks = Array.from({ length: 14 }, () => ({
+        x: 3 + draw() * (width - 6),
+        y: 3 + draw() * (height - 6),
+        dark: draw() < 0.5,
+      }));
+      _flWrap(N, (start + x) % N, width, (left) => {
+        const cx = left + width / 2;
+        const cy = y + height / 2;
+        const dome = ctx.createRadialGradient(cx, cy - 3, 2, cx, cy, 0.7 * width);
+        dome.addColorStop(0, _flC(tone + 18 + warmth, tone + 16, tone + 10 - warmth));
+        dome.addColorStop(1, _flC(tone - 22 + warmth, tone - 22, tone - 26 - warmth));
+        _flRound(ctx, left + 1.5, y + 1.5, width - 3, height - 2, corner);
+        ctx.fillStyle = dome;
+        ctx.fill();
+        ctx.strokeStyle = 'rgba(0,0,0,0.3)';
+        ctx.lineWidth = 1;
+        ctx.stroke();
+        for (const speck of specks) {
+          dot(ctx, speck.dark ? '#000' : '#fff', speck.dark ? 0.18 : 0.16, left + speck.x, y + speck.y);
+        }
+      });
+      x += width;
+    }
+  }
+  _pvNoise(ctx, N, N, 8, 27);
+};
+
+/** Stone widths that fill a row of 512 pixels; none is narrower than 30. */
+export function settWidths(draw: Draw): number[] {
+  const widths: number[] = [];
+  for (let rest = 512; rest > 0; ) {
+    let width = 30 + Math.floor(draw() * 16);
+    if (rest - width < 30) width = rest;
+    widths.push(width);
+    rest -= width;
+  }
+  return widths;
+}
+
+/** Worn asphalt: blotches, patches, chips, branching cracks and oil. */
+export const paintAsphaltOld: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [64, 67, 74]);
+  for (let i = 0; i < 30; i++) {
+    const x = draw() * N;
+    const y = draw() * N;
+    const radius = 40 + draw() * 80;
+    const dark = draw() < 0.55;
+    const alpha = 0.04 + draw() * 0.05;
+    everywhere(x, y, (cx, cy) => {
+      if (dark) stain(ctx, cx, cy, radius, '28,30,34', alpha, '64,67,74');
+      else stain(ctx, cx, cy, radius, '130,134,142', alpha * 0.6, '64,67,74');
+    });
+  }
+  for (let i = 0; i < 3; i++) {
+    const w = 60 + draw() * 80;
+    const h = 40 + draw() * 50;
+    const x = 24 + draw() * (N - 48 - w);
+    const y = 24 + draw() * (N - 48 - h);
+    dot(ctx, 'rgb(38,40,46)', 0.4, x, y, w, h);
+    ctx.strokeStyle = 'rgba(14,14,16,0.5)';
+    ctx.lineWidth = 1;
+    ctx.strokeRect(x, y, w, h);
+  }
+  for (let i = 0; i < 14000; i++) {
+    const light = draw() < 0.5;
+    const alpha = light ? 0.06 + draw() * 0.12 : 0.1 + draw() * 0.2;
+    const x = Math.floor(draw() * N);
+    dot(ctx, light ? 'rgb(170,172,180)' : 'rgb(20,22,26)', alpha, x, Math.floor(draw() * N));
+  }
+  for (let i = 0; i < 700; i++) {
+    const alpha = 0.1 + draw() * 0.18;
+    const x = draw() * N;
+    dot(ctx, 'rgb(150,152,158)', alpha, x, draw() * N, 2, 2);
+  }
+  ctx.strokeStyle = 'rgba(12,12,14,0.78)';
+  for (let i = 0; i < 5; i++) {
+    const x = 40 + draw() * 432;
+    const y = 40 + draw() * 432;
+    const heading = draw() * 6.283;
+    const steps = 26 + Math.floor(draw() * 12);
+    crack(ctx, draw, x, y, heading, steps, 0.8 + draw() * 0.8);
+  }
+  for (let i = 0; i < 2; i++) {
+    const radius = 20 + draw() * 20;
+    const x = 60 + draw() * (N - 120);
+    stain(ctx, x, 60 + draw() * (N - 120), radius, '14,14,18', 0.4);
+  }
+  _pvNoise(ctx, N, N, 10, 28);
+};
+
+/** A crack that stays off the edges, so that the picture still repeats; long ones may branch once. */
+function crack(
+  ctx: Ctx,
+  draw: Draw,
+  x0: number,
+  y0: number,
+  heading0: number,
+  steps: number,
+  width: number,
+): void {
+  const inside = (v: number) => Math.min(502, Math.max(10, v));
+  let x = x0;
+  let y = y0;
+  let heading = heading0;
+  ctx.lineWidth = width;
+  ctx.beginPath();
+  ctx.moveTo(x, y);
+  for (let step = 1; step <= steps; step++) {
+    heading += (draw() - 0.5) * 0.9;
+    x = inside(x + Math.cos(heading) * (8 + draw() * 6));
+    y = inside(y + Math.sin(heading) * (8 + draw() * 6));
+    ctx.lineTo(x, y);
+    if (steps > 20 && step === 13 && draw() < 0.5) {
+      ctx.stroke();
+      crack(ctx, draw, x, y, heading + (draw() < 0.5 ? 0.8 : -0.8), 12, width * 0.7);
+      ctx.beginPath();
+      ctx.moveTo(x, y);
+    }
+  }
+  ctx.stroke();
+}
+
+/** Concrete slabs of 1 m with bitumen joints. */
+export const paintSlabs: FloorPainter = (ctx, N, draw) => {
+  cover(ctx, N, [44, 44, 46]);
+  slabs(2, 3, (x, y, side) => {
+    clipped(ctx, x, y, side, side, () => {
+      const d = (draw() - 0.5) * 18;
+      ctx.fillStyle = _flC(152 + d, 153 + d, 156 + d);
+      ctx.fillRect(x, y, side, side);
+      for (let i = 0; i < 8; i++) {
+        const cx = x + draw() * side;
+        const cy = y + draw() * side;
+        const radius = 30 + draw() * 70;
+        if (draw() < 0.6) stain(ctx, cx, cy, radius, '60,58,54', 0.06 + draw() * 0.08, '128,128,128');
+        else stain(ctx, cx, cy, radius, '230,230,235', 0.05 + draw() * 0.07, '128,128,128');
+      }
+      for (let i = 0; i < 1600; i++) {
+        const dark = draw() < 0.55;
+        const alpha = dark ? 0.05 + draw() * 0.1 : 0.04 + draw() * 0.09;
+        const gx = x + draw() * side;
+        dot(ctx, dark ? 'rgb(30,30,34)' : 'rgb(240,240,244)', alpha, gx, y + draw() * side);
+      }
+      if (draw() < 0.5) {
+        ctx.strokeStyle = 'rgba(25,25,28,0.55)';
+        ctx.lineWidth = 1;
+        const cx = x + 20 + draw() * (side - 40);
+        hairline(ctx, draw, cx, y + 20 + draw() * (side - 40), 8, 40, 30);
+      }
+    });
+    bevel(ctx, x, y, side, side, 0.14, 0);
+  });
+  for (const at of [0, 256, 512]) {
+    dot(ctx, 'rgb(22,22,24)', 1, at - 1, 0, 2, N);
+    dot(ctx, 'rgb(22,22,24)', 1, 0, at - 1, N, 2);
+  }
+  _pvNoise(ctx, N, N, 7, 29);
+};
+
+/** Visits the slabs of a picture of `count` by `count`, each inset by `inset` pixels, row by row. */
+function slabs(count: number, inset: number, visit: (x: number, y: number, side: number) => void): void {
+  const cell = 512 / count;
+  for (let row = 0; row < count; row++) {
+    for (let column = 0; column < count; column++) {
+      visit(column * cell + inset, row * cell + inset, cell - 2 * inset);
+    }
+  }
+}
