@@ -1,0 +1,11 @@
+import type { BodyDefinition, PlacedObject } from '../../app/game/sim/types';
+import type { TerrainRow } from '../../app/game/world/terrain';
+
+/** What stands in the world when the server starts. */
+export interface City {
+  /** Markers among the objects say where players start, where vehicles stand and where zones are. */
+  objects: PlacedObject[];
+  terrain: TerrainRow[];
+  /** Solid bodies by kind key. */
+  colliders: Record<string, BodyDefinition[]>;
+}

@@ -1,0 +1,83 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { MoveState, PlacedObject, SimWorld, VehicleRow } from '../app/game/sim/types';
+import type { Message } from '../app/game/wire';
+import type { City } from './city/types';
+
+/**
+ * A message family: everything the server does for one feature. A new one is a file in `families/`
+ * with `export function …Family(game: Game): Family` and one line in `families/index.ts`.
+ */
+export interface Family {
+  /** Handlers by message type. What they find wrong with a message they throw as `Nonsense`. */
+  messages?: Record<string, (player: Player, message: Message) => void>;
+  /** Handlers of binary frames by their first byte; they get the whole frame. */
+  frames?: Record<number, (player: Player, frame: Uint8Array) => void>;
+  /** Fields this family adds to the welcome record. */
+  welcome?(player: Player): Record<string, unknown>;
+  /** The welcome was sent: the time for what the client expects right after it. */
+  onWelcome?(player: Player): void;
+  /** The objects of a chunk request were sent: what belongs to them follows, before `objs_done`. */
+  onObjects?(player: Player, objects: readonly PlacedObject[]): void;
+  /** Before each round of snapshots, 20 times a second; dt in s. */
+  onTick?(dt: number): void;
+  /** Adds to the snapshot that one player gets. */
+  onState?(player: Player, state: StateMessage): void;
+  onLeave?(player: Player): void;
+  /** Answers an HTTP request; false: it is for someone else. */
+  onRequest?(request: IncomingMessage, response: ServerResponse): boolean;
+}
+
+export type FamilyMaker<F extends Family = Family> = (game: Game) => F;
+
+/** What every family can build on. */
+export interface Game {
+  readonly players: ReadonlyMap<number, Player>;
+  /** The ground rules and solid bodies all players share. */
+  readonly world: SimWorld;
+  readonly city: City;
+  /** Server time, ms. */
+  now(): number;
+  broadcast(message: Message): void;
+  /** The one instance of another family, to call what it offers besides its messages. */
+  use<F extends Family>(maker: FamilyMaker<F>): F;
+}
+
+export interface Rank {
+  code: string;
+  name: string;
+  level: number;
+  color: string;
+}
+
+export interface Player {
+  readonly id: number;
+  readonly name: string;
+  readonly rank: Rank;
+  readonly admin: boolean;
+  /** True on the account's first login. */
+  readonly isNew: boolean;
+  /** The shared world as this player's steps see it: his movement table and rope may differ. */
+  readonly world: SimWorld;
+  readonly move: MoveState;
+  aim: number;
+  /** Distance of the aim point, m. */
+  ad: number;
+  /** Last command applied. */
+  seq: number;
+  hp: number;
+  /** View factor, inside the server's limits. */
+  view: number;
+  /** What others see of him: further fields of his snapshot row (`he`, `tl`, `sp` …). */
+  readonly look: Record<string, unknown>;
+  send(message: Message): void;
+  sendBytes(frame: Uint8Array): void;
+  /** Ends the connection; the client shows the text on its login screen. */
+  kick(text: string): void;
+}
+
+export interface StateMessage extends Message {
+  ts: number;
+  players: Record<string, unknown>[];
+  bullets: Record<string, unknown>[];
+  veh: VehicleRow[];
+}
