@@ -1,0 +1,61 @@
+import type { Action } from '../ui/keys';
+import { keyLabel, rebind, type Settings, saveSettings } from './settings';
+
+/** The player's keys: their labels, and the short time in which the next key is taken for an action. */
+export interface Bindings {
+  /** The action that waits for its new key; the game then ignores all keys. */
+  readonly capturing: Action | null;
+  start(action: Action): void;
+  handleCapture(code: string): void;
+  endCapture(): void;
+  /** The text on an action's key, by the player's own keyboard. */
+  label(action: Action): string;
+  /** Called when a key, a label or the waiting action has changed. */
+  onChange(listener: () => void): void;
+}
+
+export function createBindings(settings: Settings): Bindings {
+  let capturing: Action | null = null;
+  let layout: ReadonlyMap<string, string> | undefined;
+  const listeners: (() => void)[] = [];
+
+  const tellAll = () => {
+    for (const listener of listeners) listener();
+  };
+
+  function wait(action: Action | null) {
+    capturing = action;
+    tellAll();
+  }
+
+  keyboardLayout().then((map) => {
+    layout = map;
+    tellAll();
+  });
+
+  return {
+    get capturing() {
+      return capturing;
+    },
+    start: wait,
+    endCapture: () => wait(null),
+    handleCapture(code) {
+      if (capturing && code !== 'Escape') {
+        rebind(settings.binds, capturing, code);
+        saveSettings(settings);
+      }
+      wait(null);
+    },
+    label: (action) => keyLabel(settings.binds[action], layout),
+    onChange: (listener) => listeners.push(listener),
+  };
+}
+
+interface KeyboardWithLayout {
+  getLayoutMap?(): Promise<ReadonlyMap<string, string>>;
+}
+
+async function keyboardLayout(): Promise<ReadonlyMap<string, string> | undefined> {
+  const { keyboard } = navigator as { keyboard?: KeyboardWithLayout };
+  return keyboard?.getLayoutMap?.().catch(() => undefined);
+}

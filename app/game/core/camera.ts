@@ -1,0 +1,115 @@
+import type { PerspectiveCamera } from 'three';
+import { clamp } from '../sim/math';
+import type { SimWorld } from '../sim/types';
+import { entryOf } from '../sim/world';
+import type { Look } from './look';
+import type { DrawnSelf, Predictor } from './predict';
+import type { Session } from './session';
+import type { Settings } from './settings';
+
+/** Field of view from above, degrees. */
+const FOV_ABOVE = 50;
+const FOV_LEAST = 5;
+const FAR = 200;
+
+export interface CameraEnv {
+  camera: PerspectiveCamera;
+  sim: SimWorld;
+  session: Session;
+  settings: Settings;
+  look: Look;
+  predictor: Predictor;
+  /** Zoom of the phone camera, 1: none. */
+  zoom(): number;
+}
+
+/** The camera of the frame, and what else follows from where the player is seen from. */
+export interface CameraRig {
+  /** First person applies in this frame. */
+  readonly fps: boolean;
+  /** Smoothed ground height under the player, m. */
+  readonly groundY: number;
+  /** View factor within the server's limits. */
+  readonly viewFactor: number;
+  /** How much farther is loaded from a flying helicopter, 1 .. 3. */
+  readonly altKs: number;
+  /** Fog distances of a clear day, m. */
+  readonly fogNear: number;
+  readonly fogFar: number;
+  place(self: DrawnSelf, dt: number): void;
+}
+
+export function createCameraRig(env: CameraEnv): CameraRig {
+  const { camera, sim, session, settings, look, predictor } = env;
+  let fps = false;
+  let groundY = 0;
+  let viewFactor = 1;
+  let altKs = 1;
+
+  function setLens(far: number, fov: number) {
+    if (camera.far === far && camera.fov === fov) return;
+    camera.far = far;
+    camera.fov = fov;
+    camera.updateProjectionMatrix();
+  }
+
+  function fieldOfView(): number {
+    const base = fps ? settings.fov : FOV_ABOVE;
+    const zoom = env.zoom();
+    if (zoom <= 1) return base;
+    const half = Math.tan((base * Math.PI) / 360) / zoom;
+    return Math.max(FOV_LEAST, (Math.atan(half) * 360) / Math.PI);
+  }
+
+  function place(self: DrawnSelf, dt: number) {
+    const { vh } = predictor.state;
+    const flying = vh !== null && entryOf(sim.VEH, vh.kind)?.air === true;
+    viewFactor = clamp(settings.camDist, session.viewMin, session.viewMax);
+    const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
+    groundY += (ground - groundY) * Math.min(1, 10 * dt);
+
+    fps = look.isEgo();
+    look.followVehicle(fps && vh ? self.yaw : null);
+    if (fps) {
+      const eyeY = groundY + (flying ? 0 : self.y) + look.eyeHeight();
+      const flat = Math.cos(look.pitch);
+      camera.position.set(self.x, eyeY, self.z);
+      camera.lookAt(
+        self.x + Math.sin(look.yaw) * flat,
+        eyeY + Math.sin(look.pitch),
+        self.z + Math.cos(look.yaw) * flat,
+      );
+    } else {
+      camera.position.set(self.x, 16 * viewFactor + groundY, self.z + 12 * viewFactor);
+      camera.lookAt(self.x, groundY, self.z);
+    }
+
+    const wanted = flying ? clamp(1 + Math.max(0, self.y) / (16 * viewFactor), 1, 3) : 1;
+    altKs += (wanted - altKs) * Math.min(1, 1.5 * dt);
+    if (Math.abs(wanted - altKs) < 0.005) altKs = wanted;
+    setLens(FAR + (altKs - 1) * 120, fieldOfView());
+    camera.updateMatrixWorld();
+  }
+
+  return {
+    get fps() {
+      return fps;
+    },
+    get groundY() {
+      return groundY;
+    },
+    get viewFactor() {
+      return viewFactor;
+    },
+    get altKs() {
+      return altKs;
+    },
+    get fogNear() {
+      return 20 * viewFactor + 10;
+    },
+    get fogFar() {
+      return 20 * viewFactor + 50;
+    },
+    place,
+  };
+}

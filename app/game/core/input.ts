@@ -1,0 +1,176 @@
+import { type Action, type ActionKeyOptions, type ActionKeys, isTyping } from '../ui/keys';
+import type { Bindings } from './bindings';
+import { isBound, type Settings } from './settings';
+import type { Windows } from './windows';
+
+const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
+
+/** Shortcuts that stay with a text field the player writes into. */
+const EDITING_KEYS = new Set(['KeyA', 'KeyC', 'KeyV', 'KeyX', 'KeyZ', 'KeyY', 'ArrowLeft', 'ArrowRight', 'Backspace', 'Delete', 'Home', 'End']);
+
+/** Mouse buttons that act like keys, by their number in mouse events. */
+const BUTTON_CODES = new Map([
+  [1, 'Mouse1'],
+  [3, 'Mouse3'],
+  [4, 'Mouse4'],
+]);
+
+export type PressHandler = (button: 'left' | 'right') => boolean;
+
+export interface InputEnv {
+  settings: Settings;
+  bindings: Bindings;
+  windows: Windows;
+  playing(): boolean;
+  /** Whether the pointer lock went away so recently that an Escape press belongs to it. */
+  lockJustLost(): boolean;
+  openMenu(): void;
+}
+
+export interface Input extends ActionKeys {
+  /** Left button held: spray. */
+  readonly mouseDown: boolean;
+  /** Right button held: aim. */
+  readonly rightDown: boolean;
+  /** Crouch state while the crouch key toggles. */
+  crouchLatch: boolean;
+  held(code: string): boolean;
+  actionHeld(action: Action): boolean;
+  releaseInput(): void;
+  /** Features that take a mouse press for themselves; asked in order, the first that answers true has it. */
+  onPress(handler: PressHandler): void;
+}
+
+export function createInput(env: InputEnv): Input {
+  const { settings, bindings, windows } = env;
+  const keys = new Set<string>();
+  const pressHandlers: PressHandler[] = [];
+  const keyHandlers: { matches(code: string): boolean; run(event: KeyboardEvent): void; options: ActionKeyOptions }[] = [];
+  let mouseDown = false;
+  let rightDown = false;
+  let crouchLatch = false;
+
+  const codeOf = (action: Action) => settings.binds[action];
+
+  /** Ctrl is no modifier while it is the crouch key. */
+  const modHeld = (event: KeyboardEvent) =>
+    event.altKey || event.metaKey || (event.ctrlKey && !codeOf('crouch').startsWith('Control'));
+
+  function releaseInput() {
+    keys.clear();
+    mouseDown = false;
+    rightDown = false;
+  }
+
+  function keepFromBrowser(event: KeyboardEvent) {
+    const modified = event.ctrlKey || event.metaKey || event.altKey;
+    const typing = isTyping(event);
+    if (modified && !(typing && (EDITING_KEYS.has(event.code) || event.getModifierState('AltGraph')))) event.preventDefault();
+    if (!env.playing()) return;
+    if (/^F\d+$/.test(event.code)) event.preventDefault();
+    if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings')) event.preventDefault();
+    if (event.code === 'Space' && !typing) event.preventDefault();
+    if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
+  }
+
+  function crouchKeyDown(event: KeyboardEvent) {
+    if (!env.playing() || !settings.crouchToggle || event.repeat || isTyping(event)) return;
+    if (event.code === codeOf('crouch')) crouchLatch = !crouchLatch;
+    else if (event.code === codeOf('sprint')) crouchLatch = false;
+  }
+
+  function runKeyHandlers(event: KeyboardEvent) {
+    if (!env.playing() || modHeld(event) || isTyping(event)) return;
+    for (const { matches, run, options } of keyHandlers) {
+      if (!matches(event.code) || (event.repeat && !options.repeats)) continue;
+      if (windows.pointerTaken && !options.inWindows) continue;
+      run(event);
+    }
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    keepFromBrowser(event);
+    if (bindings.capturing) {
+      event.preventDefault();
+      if (!event.repeat) bindings.handleCapture(event.code);
+      return;
+    }
+    if (event.code === 'Escape') {
+      if (!env.playing() || event.repeat) return;
+      if (!windows.escape(env.lockJustLost())) env.openMenu();
+      return;
+    }
+    const walks = !isTyping(event) && WALKING.some((action) => codeOf(action) === event.code);
+    if (!windows.menuOpen || (windows.mayWalk && walks)) {
+      crouchKeyDown(event);
+      keys.add(event.code);
+    }
+    runKeyHandlers(event);
+  }
+
+  function onMouseDown(event: MouseEvent) {
+    const code = BUTTON_CODES.get(event.button);
+    if (code) {
+      event.preventDefault();
+      if (bindings.capturing) bindings.handleCapture(code);
+      else if (env.playing()) sendKey('keydown', code);
+      return;
+    }
+    if (windows.menuOpen) return;
+    const button = event.button === 0 ? 'left' : 'right';
+    if (env.playing() && pressHandlers.some((handler) => handler(button))) {
+      event.preventDefault();
+      return;
+    }
+    if (windows.pointerTaken) return;
+    if (button === 'left') mouseDown = true;
+    else rightDown = true;
+  }
+
+  function onMouseUp(event: MouseEvent) {
+    const code = BUTTON_CODES.get(event.button);
+    if (code) {
+      event.preventDefault();
+      if (env.playing()) sendKey('keyup', code);
+    } else if (event.button === 0) mouseDown = false;
+    else rightDown = false;
+  }
+
+  addEventListener('keydown', onKeyDown);
+  addEventListener('keyup', (event) => keys.delete(event.code));
+  addEventListener('mousedown', onMouseDown, { capture: true });
+  addEventListener('mouseup', onMouseUp, { capture: true });
+  addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
+  addEventListener('contextmenu', (event) => event.preventDefault());
+  addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), { passive: false });
+  addEventListener('blur', releaseInput);
+
+  return {
+    get mouseDown() {
+      return mouseDown;
+    },
+    get rightDown() {
+      return rightDown;
+    },
+    get crouchLatch() {
+      return crouchLatch;
+    },
+    set crouchLatch(on) {
+      crouchLatch = on;
+    },
+    held: (code) => keys.has(code),
+    actionHeld: (action) => keys.has(codeOf(action)),
+    releaseInput,
+    onPress: (handler) => pressHandlers.push(handler),
+    onAction: (action, run, options = {}) =>
+      keyHandlers.push({ matches: (code) => code === codeOf(action), run, options }),
+    onKey: (fixed, run, options = {}) =>
+      keyHandlers.push({ matches: (code) => code === fixed && !isBound(settings.binds, fixed), run, options }),
+    label: bindings.label,
+  };
+}
+
+/** Lets an extra mouse button pass every key handler like a key. */
+function sendKey(type: 'keydown' | 'keyup', code: string) {
+  dispatchEvent(new KeyboardEvent(type, { code, bubbles: true, cancelable: true }));
+}

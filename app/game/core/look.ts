@@ -1,0 +1,164 @@
+import { angleDiff, clamp } from '../sim/math';
+import type { MoveState, VehicleState } from '../sim/types';
+import type { Settings } from './settings';
+import type { Windows } from './windows';
+
+/** Mouse look, rad per pixel. */
+export const FPS_SENS = 0.0022;
+/** Eye heights above the feet, m. */
+export const FPS_EYE = 1.82;
+export const FPS_EYE_CROUCH = 1.15;
+/** A scooter's footboard lifts the eyes. */
+const FOOTBOARD = 0.15;
+const PITCH_MAX = 1.5;
+const LOCK_RETRY_MS = 250;
+const RESUME_RETRY_MS = 150;
+const LOST_LOCK_MS = 300;
+
+/** What the painting hand does with the mouse before the view turns. */
+export interface PaintingHand {
+  dragFactor(dx: number, dy: number): number;
+  armLook(dx: number, dy: number, sensitivity: number): readonly [number, number] | null;
+}
+
+export interface LookEnv {
+  canvas: HTMLCanvasElement;
+  settings: Settings;
+  windows: Windows;
+  hand: PaintingHand;
+  playing(): boolean;
+  own(): Readonly<MoveState>;
+  openMenu(): void;
+}
+
+/** The first-person view: where it looks, and the pointer lock that turns it. */
+export interface Look {
+  /** rad; 0 looks along +z, forward = (sin yaw, cos yaw). */
+  readonly yaw: number;
+  /** rad, positive up. */
+  readonly pitch: number;
+  readonly locked: boolean;
+  /** Pointer position in pixels and normalised to −1 .. 1 (x right, y up). */
+  readonly pointer: Readonly<{ px: number; py: number; x: number; y: number }>;
+  /** Turns the view. */
+  turn(yaw: number, pitch: number): void;
+  /** On foot, or driving something one stands on. */
+  isEgo(): boolean;
+  /** Lets the view turn with the ridden vehicle; `drawnYaw` is the yaw as it is shown. */
+  followVehicle(drawnYaw: number | null): void;
+  /** Height of the eyes above the feet, m. */
+  eyeHeight(): number;
+  lockJustLost(): boolean;
+  /** Takes and gives back the pointer; once per frame. */
+  stepLock(now: number): void;
+}
+
+export function createLook(env: LookEnv): Look {
+  const { canvas, windows } = env;
+  const pointer = { px: 0, py: 0, x: 0, y: 0 };
+  let yaw = 0;
+  let pitch = 0;
+  let lockLostAt = Number.NEGATIVE_INFINITY;
+  let lockAskedAt = Number.NEGATIVE_INFINITY;
+  let wantedBefore = false;
+  let vehicleYaw: number | null = null;
+
+  const isLocked = () => document.pointerLockElement === canvas;
+  const isEgo = () => {
+    const vehicle = env.own().vh;
+    return !vehicle || isEgoVehicle(vehicle);
+  };
+  const lockWanted = () => env.playing() && isEgo() && !windows.pointerTaken;
+
+  async function askForLock() {
+    try {
+      await canvas.requestPointerLock();
+    } catch {
+      // refused without a user's gesture: asked again while it is wanted
+    }
+  }
+
+  /** The shell answers the line by locking the pointer with the standing of a user's gesture. */
+  function resumeLock() {
+    askForLock();
+    console.log('@@muralyx:resume-lock');
+    setTimeout(() => {
+      if (isLocked() || !lockWanted()) return;
+      askForLock();
+      console.log('@@muralyx:resume-lock');
+    }, RESUME_RETRY_MS);
+  }
+
+  function stepLock(now: number) {
+    const wanted = lockWanted();
+    if (isLocked()) {
+      if (!wanted) document.exitPointerLock();
+    } else if (wanted && !wantedBefore) {
+      resumeLock();
+      lockAskedAt = now;
+    } else if (wanted && now - lockAskedAt >= LOCK_RETRY_MS) {
+      askForLock();
+      lockAskedAt = now;
+    }
+    wantedBefore = wanted;
+  }
+
+  function turn(dYaw: number, dPitch: number) {
+    yaw += dYaw;
+    pitch = clamp(pitch + dPitch, -PITCH_MAX, PITCH_MAX);
+  }
+
+  function onMouseMove(event: MouseEvent) {
+    if (isLocked()) {
+      const { movementX, movementY } = event;
+      const sensitivity = FPS_SENS * env.hand.dragFactor(movementX, movementY);
+      const [dx, dy] = env.hand.armLook(movementX, movementY, sensitivity) ?? [movementX, movementY];
+      turn(-dx * sensitivity, -dy * sensitivity);
+      return;
+    }
+    pointer.px = event.clientX;
+    pointer.py = event.clientY;
+    pointer.x = (event.clientX / innerWidth) * 2 - 1;
+    pointer.y = -(event.clientY / innerHeight) * 2 + 1;
+  }
+
+  addEventListener('mousemove', onMouseMove);
+  addEventListener('mousedown', () => {
+    if (!isLocked() && lockWanted()) askForLock();
+  });
+  document.addEventListener('pointerlockchange', () => {
+    if (isLocked() || !document.hasFocus() || !lockWanted()) return;
+    lockLostAt = performance.now();
+    env.openMenu();
+  });
+
+  return {
+    get yaw() {
+      return yaw;
+    },
+    get pitch() {
+      return pitch;
+    },
+    get locked() {
+      return isLocked();
+    },
+    pointer,
+    turn,
+    isEgo,
+    stepLock,
+    followVehicle(drawnYaw) {
+      if (drawnYaw !== null) yaw = vehicleYaw === null ? drawnYaw : yaw + angleDiff(vehicleYaw, drawnYaw);
+      vehicleYaw = drawnYaw;
+    },
+    eyeHeight() {
+      const { cr, vh } = env.own();
+      return (cr ? FPS_EYE_CROUCH : FPS_EYE) + (vh ? FOOTBOARD : 0);
+    },
+    lockJustLost: () => performance.now() - lockLostAt < LOST_LOCK_MS,
+  };
+}
+
+/** Vehicles one stands on keep the first-person view for their driver. */
+export function isEgoVehicle(vehicle: VehicleState): boolean {
+  return !vehicle.pass && (vehicle.kind === 'scooter' || vehicle.kind === 'pizza_scooter');
+}

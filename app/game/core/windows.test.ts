@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import type { Claim, Hold, WindowName } from '../ui/claims';
+import { createWindows } from './windows';
+
+vi.stubGlobal('document', { activeElement: null });
+vi.stubGlobal('HTMLElement', class {});
+
+function openWindow(windows: ReturnType<typeof createWindows>, name: WindowName, hold: Hold): Claim {
+  const claim: Claim = windows.window(name, hold, () => claim.release());
+  claim.take();
+  return claim;
+}
+
+test('closing one window leaves the input with the others', () => {
+  const windows = createWindows(vi.fn());
+  const menu = openWindow(windows, 'menu', 'all');
+  const inventory = openWindow(windows, 'inventory', 'walking');
+  menu.release();
+  expect(windows.menuOpen).toBe(true);
+  expect(windows.mayWalk).toBe(true);
+  inventory.release();
+  expect(windows.pointerTaken).toBe(false);
+});
+
+test('Escape closes one window at a time, topmost first', () => {
+  const windows = createWindows(vi.fn());
+  const menu = openWindow(windows, 'menu', 'all');
+  const settings = openWindow(windows, 'settings', 'all');
+  expect(windows.escape(false)).toBe(true);
+  expect([settings.held, menu.held]).toEqual([false, true]);
+  windows.escape(false);
+  expect(menu.held).toBe(false);
+  expect(windows.escape(false)).toBe(false);
+});
+
+test('the press that ended the pointer lock closes nothing but what lies in the hand', () => {
+  const windows = createWindows(vi.fn());
+  const menu = openWindow(windows, 'menu', 'all');
+  const phone = openWindow(windows, 'phone', 'nothing');
+  expect(windows.escape(true)).toBe(true);
+  expect(phone.held).toBe(false);
+  expect(windows.escape(true)).toBe(true);
+  expect(menu.held).toBe(true);
+});

@@ -1,0 +1,101 @@
+import type { Claim, Hold, InputClaims, WindowName } from '../ui/claims';
+
+/** Which window Escape closes first when several are open. */
+const ESCAPE_ORDER: readonly WindowName[] = [
+  'sticker',
+  'phone',
+  'modelEditor',
+  'soundPanel',
+  'npcPanel',
+  'pizzeria',
+  'banker',
+  'inventory',
+  'loot',
+  'npc',
+  'lootList',
+  'modTool',
+  'modPanel',
+  'builder',
+  'reports',
+  'moderation',
+  'settings',
+  'menu',
+];
+
+/** A lost pointer lock swallows Escape after these, since the press that ended the lock may still arrive. */
+const BEFORE_LOCK_RULE: readonly WindowName[] = ['sticker', 'phone'];
+
+/** The one register of open windows. What the game may do is derived from who holds the input. */
+export interface Windows extends InputClaims {
+  /** Keys don't reach the game, or only the walking ones. */
+  readonly menuOpen: boolean;
+  /** The walking keys reach the game. */
+  readonly mayWalk: boolean;
+  /** A window wants the pointer. */
+  readonly pointerTaken: boolean;
+  isOpen(name: WindowName): boolean;
+  /** Closes the first open window of the fixed order; false when none was open. */
+  escape(lockJustLost: boolean): boolean;
+}
+
+interface Entry {
+  hold: Hold;
+  held: boolean;
+  close(): void;
+}
+
+export function createWindows(releaseInput: () => void): Windows {
+  const entries = new Map<WindowName, Entry>();
+
+  const anyHolds = (...kinds: Hold[]) => {
+    for (const entry of entries.values()) if (entry.held && kinds.includes(entry.hold)) return true;
+    return false;
+  };
+
+  function window(name: WindowName, usual: Hold, close: () => void): Claim {
+    const entry: Entry = { hold: usual, held: false, close };
+    entries.set(name, entry);
+    return {
+      get held() {
+        return entry.held;
+      },
+      take(hold = usual) {
+        entry.held = true;
+        entry.hold = hold;
+        if (hold !== 'nothing') releaseInput();
+      },
+      release() {
+        if (!entry.held) return;
+        entry.held = false;
+        // A control of a closed window must not catch the next key.
+        if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      },
+    };
+  }
+
+  function escape(lockJustLost: boolean): boolean {
+    for (const name of ESCAPE_ORDER) {
+      if (lockJustLost && !BEFORE_LOCK_RULE.includes(name)) return true;
+      const entry = entries.get(name);
+      if (!entry?.held) continue;
+      entry.close();
+      return true;
+    }
+    return false;
+  }
+
+  return {
+    window,
+    escape,
+    isOpen: (name) => entries.get(name)?.held ?? false,
+    get menuOpen() {
+      return anyHolds('all', 'walking');
+    },
+    get mayWalk() {
+      return !anyHolds('all');
+    },
+    get pointerTaken() {
+      return anyHolds('all', 'walking', 'pointer');
+    },
+  };
+}
