@@ -1,0 +1,3 @@
+import { step } from './steps';
+
+await step('Game page', 'vite', 'build', '--logLevel', 'warn');
