@@ -1,7 +1,16 @@
-import type { Camera, Group, Material, Scene } from 'three';
+import type { Group, Material, Scene } from 'three';
 import type { CatalogEntry } from '../catalog/types';
-import type { PlacedObject } from '../sim/types';
+import { colAdd, colRemove } from '../sim/collision';
+import { toNumber } from '../sim/math';
+import type { PlacedObject, Point, SimWorld } from '../sim/types';
 import type { Send } from '../wire';
+import { createBatches } from './batches';
+import { createChunks } from './chunks';
+import { createKindModels } from './kindModels';
+import { createPlacedObjects } from './placedObjects';
+import { createStreaming, type ViewRect } from './streaming';
+import { createStreamQueue } from './streamQueue';
+import { loadTerrain, type Terrain, type TerrainBox, terrainDesc } from './terrain';
 import type { Chunk, KindModel, ObjectEntry, ObjectListener, PaintableObjects, World } from './types';
 
 /** What the streamed city uses of the rest of the game. */
@@ -11,8 +20,9 @@ export interface CityEnv {
   /** Monotonic clock in milliseconds. */
   clock: () => number;
   catalog: ReadonlyMap<string, CatalogEntry>;
-  terrain: CityTerrain;
-  collision: CityCollision;
+  terrain: Terrain;
+  /** The collision grid is filled here. */
+  sim: SimWorld;
   paint: PaintableObjects;
   /** True while the loading screen is up: bigger time budgets, chunks shown at once. */
   loading: () => boolean;
@@ -20,29 +30,16 @@ export interface CityEnv {
   loadTouch: () => void;
   /** True while the world builder is open: markers and objects of all events are drawn. */
   builderOpen: () => boolean;
+  /** Every added and deleted object of the whole world, loaded or not (map index, builder history). */
+  changes?: { added(o: PlacedObject): void; deleted(id: number): void };
+  /** The terrain changed (map relief). */
+  terrainChanged?: () => void;
+  /** Kinds that move in the wind. */
+  sways?: (kind: string) => boolean;
   /** Called once for every material that is drawn (snow cover). */
   prepareMaterial?: (material: Material) => void;
   /** Anisotropic filtering the renderer offers. */
   maxAnisotropy?: number;
-}
-
-export interface CityTerrain {
-  raw(x: number, z: number): number;
-  height(x: number, z: number): number;
-  any(x0: number, z0: number, x1: number, z1: number): boolean;
-  touches(cx: number, cz: number): boolean;
-}
-
-export interface CityCollision {
-  colAdd(o: PlacedObject): void;
-  colRemove(id: number): void;
-}
-
-/** Rectangle seen around the player at view factor 1: half width, depth towards −z and towards +z, metres. */
-export interface ViewRect {
-  side: number;
-  fwd: number;
-  back: number;
 }
 
 /** The streamed city: what the frame loop, the dispatcher and other features call. */
@@ -52,14 +49,20 @@ export interface City {
   /** Creates the world once; a second call does nothing. */
   buildWorld(half: number): void;
   setViewRect(rect: ViewRect): void;
+  /** Forgets open requests; call it when a welcome arrives, before `buildWorld`. */
+  resetRequests(): void;
 
-  /** Once per frame. `extra` is a second centre that is looked at (surveillance camera). */
-  updateWorld(px: number, pz: number, viewFactor: number, extra?: { x: number; z: number }): void;
+  /**
+   * Once per frame. `sight` is how far the fog lets the player see at eye height (0 from above), `extra` a
+   * second centre that is looked at (surveillance camera).
+   */
+  updateWorld(px: number, pz: number, viewFactor: number, sight?: number, extra?: Point | null): void;
   /** Once per frame, right after `updateWorld`; `busyMs` is the last frame's main-thread work. */
   pumpStream(busyMs: number): void;
   /** Once per frame before the render: follows materials whose colour is animated. */
-  updateDrawn(): void;
+  followColours(): void;
 
+  onTerr(message: { defs?: unknown; list?: unknown }): void;
   onObjs(message: { cx?: unknown; cz?: unknown; list?: unknown }): void;
   onObjsDone(message: { q?: unknown }): void;
   onObjAdd(o: PlacedObject): void;
@@ -70,18 +73,14 @@ export interface City {
   readonly activeEvents: ReadonlySet<string>;
   /** Shows and hides markers and event objects; call it when the world builder opens or closes. */
   syncMarkers(): void;
-  /** After the terrain changed within [x0, z0, x1, z1]: new ground, objects seated anew. */
-  terrRefresh(box: readonly [number, number, number, number]): void;
 
-  /** Runs at once while nothing waits, else after everything that waits (paint, `objs_done`). */
+  /** Runs at once while nothing waits, else after everything that waits (paint). */
   streamFn(work: () => void): void;
   readonly streamLength: number;
   /** Chunks in view that are not built yet. */
   readonly worldMissing: number;
   /** Object requests the server has not closed. */
   readonly loadOpen: ReadonlySet<number>;
-  /** Forgets open requests; call it when a welcome arrives, before `buildWorld`. */
-  resetRequests(): void;
 
   chunkAt(x: number, z: number): Chunk | undefined;
   objectOf(id: number): ObjectEntry | undefined;
@@ -91,11 +90,10 @@ export interface City {
   kindModel(kind: string, ln?: unknown): KindModel;
   /** A copy of the kind's model to be drawn on its own (bags, previews); shares geometry and materials. */
   makeModel(kind: string, ln?: unknown): Group;
-  /** Forgets the model of a kind whose catalog entry changed and rebuilds its loaded objects. */
-  dropKind(kind: string): void;
+  /** After the catalog entry of a kind changed: its loaded objects are built anew. */
+  rebuildKind(kind: string): void;
 
-  /** Counts for the console command `zqPerf`. */
-  stats(camera?: Camera): CityStats;
+  stats(): CityStats;
 }
 
 export interface CityStats {
@@ -104,4 +102,137 @@ export interface CityStats {
   chunksHidden: number;
   objects: number;
   queue: number;
+}
+
+export function createCity(env: CityEnv): City {
+  const { scene, terrain, sim, paint } = env;
+  const listeners: ObjectListener[] = [];
+  const models = createKindModels(env);
+  const batches = createBatches(env);
+  scene.add(batches.group);
+  const objects = createPlacedObjects({
+    models,
+    batches,
+    terrain,
+    paint,
+    listeners,
+    collision: { colAdd: (o) => colAdd(sim, o), colRemove: (id) => colRemove(sim, id) },
+    builderOpen: env.builderOpen,
+  });
+  const chunks = createChunks({ ...env, release: objects.release, shown: objects.showChunk });
+  const streaming = createStreaming({ ...env, chunks });
+  const queue = createStreamQueue(env);
+
+  function terrRefresh([x0, z0, x1, z1]: TerrainBox): void {
+    env.terrainChanged?.();
+    for (const chunk of chunks.world?.chunks.values() ?? []) {
+      if (chunk.x1 < x0 || chunk.x0 > x1 || chunk.z1 < z0 || chunk.z0 > z1) continue;
+      chunks.applyChunkGround(chunk);
+      objects.reseat(chunk);
+    }
+  }
+
+  /** Terrain pieces change the height field; true when the object was one. */
+  function addTerrain(o: PlacedObject): boolean {
+    if (!terrain.isKind(String(o.k))) return false;
+    const piece = terrain.add(terrainDesc(o));
+    if (piece) terrRefresh(terrain.bbox(piece));
+    return true;
+  }
+
+  function build(o: PlacedObject): void {
+    const chunk = chunks.chunkAt(toNumber(o.x), toNumber(o.z));
+    if (chunk) objects.addObject(chunk, o);
+  }
+
+  function onObjDel(id: number): void {
+    env.changes?.deleted(id);
+    const piece = terrain.remove(id);
+    if (piece) {
+      terrRefresh(terrain.bbox(piece));
+      return;
+    }
+    queue.strike(id);
+    objects.removeObject(id);
+  }
+
+  return {
+    get world() {
+      return chunks.world;
+    },
+    buildWorld: chunks.buildWorld,
+    setViewRect: streaming.setViewRect,
+    resetRequests: streaming.resetRequests,
+    updateWorld: streaming.updateWorld,
+    pumpStream: queue.pumpStream,
+    followColours: batches.followColours,
+
+    onTerr(message) {
+      loadTerrain(terrain, message);
+      terrRefresh([-1e9, -1e9, 1e9, 1e9]);
+    },
+    onObjs({ cx, cz, list }) {
+      const chunk = streaming.claimAnswer(toNumber(cx), toNumber(cz));
+      if (!chunk || !Array.isArray(list)) return;
+      queue.addObjects({
+        list: list.slice(),
+        build: (o) => objects.addObject(chunk, o),
+        wanted: () => chunks.chunkAt(chunk.x0, chunk.z0) === chunk,
+      });
+    },
+    onObjsDone({ q }) {
+      queue.streamFn(() => streaming.closeRequest(toNumber(q)));
+    },
+    onObjAdd(o) {
+      env.changes?.added(o);
+      if (!addTerrain(o)) build(o);
+    },
+    onObjDel,
+    onObjBatch({ del, add }) {
+      if (Array.isArray(del)) del.forEach(onObjDel);
+      if (!Array.isArray(add)) return;
+      for (const o of add) env.changes?.added(o);
+      queue.addObjects({ list: add.filter((o) => !addTerrain(o)), build });
+    },
+    setEvents: objects.setEvents,
+    get activeEvents() {
+      return objects.activeEvents;
+    },
+    syncMarkers: objects.syncMarkers,
+
+    streamFn: queue.streamFn,
+    get streamLength() {
+      return queue.length;
+    },
+    get worldMissing() {
+      return streaming.worldMissing;
+    },
+    loadOpen: streaming.loadOpen,
+
+    chunkAt: chunks.chunkAt,
+    objectOf: objects.objectOf,
+    addListener(listener) {
+      listeners.push(listener);
+    },
+
+    kindModel: models.model,
+    makeModel: models.makeModel,
+    rebuildKind(kind) {
+      const rebuilt = objects.takeKind(kind);
+      for (const model of models.drop(kind)) batches.drop(model);
+      for (const o of rebuilt) build(o);
+    },
+
+    stats() {
+      const all = [...(chunks.world?.chunks.values() ?? [])];
+      const visible = all.filter((chunk) => chunk.visible).length;
+      return {
+        fps: Math.round(1000 / queue.frameEma),
+        chunksVisible: visible,
+        chunksHidden: all.length - visible,
+        objects: all.reduce((sum, chunk) => sum + chunk.objs.size, 0),
+        queue: queue.length,
+      };
+    },
+  };
 }

@@ -1,0 +1,236 @@
+import {
+  type BatchedMesh,
+  type BufferAttribute,
+  type BufferGeometry,
+  Group,
+  type Material,
+  type Matrix4,
+  type Mesh,
+  type MeshBasicMaterial,
+  type Object3D,
+} from 'three';
+import { type BatchPages, createBatchPages, type Instance, type Slot } from './batchPages';
+import type { BatchStyle } from './batchStyle';
+import { type DrawnPart, drawnKind, joinPieces, paintVertices, type Tint } from './drawnKind';
+import type { KindModel } from './types';
+
+/**
+ * Draws all placed objects in a few batches. For shaders that are patched from outside:
+ * - `USE_BATCHING` is defined, and `batchingMatrix` is the object's transform (its model frame to the world);
+ * - materials with `userData.snowInColour` carry the snow strength of each vertex in `vColor.a`.
+ */
+export interface Batches {
+  /** Everything drawn, to be added to the scene. */
+  readonly group: Group;
+  /** `matrix` is the object's own transform and is read again whenever the object is drawn anew. */
+  add(model: KindModel, matrix: Matrix4, visible: boolean): DrawnObject;
+  /** Parts of a model that no batch draws (sprites, lines), placed in the model's frame. */
+  looseOf(model: KindModel): readonly Object3D[];
+  /** Frees the drawn form of a model nobody shows any more. */
+  drop(model: KindModel): void;
+  /** Follows materials whose colour is animated; once per frame. */
+  followColours(): void;
+}
+
+export interface DrawnObject {
+  setVisible(visible: boolean): void;
+  /** Draws the object there, until it is drawn anew. */
+  setMatrix(matrix: Matrix4): void;
+  /** Draws these floors of the model with their own geometry; an empty map goes back to the model's. */
+  reshape(floors: ReadonlyMap<Mesh, BufferGeometry>): void;
+  remove(): void;
+}
+
+export interface BatchesEnv {
+  /** Called once for every material that draws a batch (snow cover). */
+  prepareMaterial?: (material: Material) => void;
+  /** Kinds whose objects move in the wind: they get batches of their own, which are uploaded often. */
+  sways?: (kind: string) => boolean;
+}
+
+/** Where a material's colour was written. */
+interface Painted {
+  r: number;
+  g: number;
+  b: number;
+  opacity: number;
+  places: Set<Place>;
+}
+
+interface Place {
+  mesh: BatchedMesh;
+  tint: Tint;
+  offset: number;
+}
+
+interface Filled {
+  slot: Slot;
+  places: Place[];
+}
+
+interface PartSlots {
+  part: DrawnPart;
+  pages: BatchPages;
+  /** Models made at run time may be replaced. */
+  passing: boolean;
+  /** All pieces. */
+  whole?: Filled;
+  /** Without the floors, for objects whose floors were reshaped. */
+  rigid?: Filled;
+}
+
+const NO_FLOORS: ReadonlyMap<Mesh, BufferGeometry> = new Map();
+
+export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batches {
+  const group = new Group();
+  group.matrixAutoUpdate = false;
+  const pagesByStyle = new Map<string, BatchPages>();
+  const kinds = new Map<KindModel, { loose: Object3D[]; parts: PartSlots[] }>();
+  const painted = new Map<Material, Painted>();
+
+  function pagesOf(style: BatchStyle, swaying: boolean): BatchPages {
+    const key = swaying ? `${style.key} sway` : style.key;
+    const known = pagesByStyle.get(key);
+    if (known) return known;
+    const material = style.material();
+    if (style.tinted) prepareMaterial?.(material);
+    const pages = createBatchPages(group, material, style.renderOrder);
+    pagesByStyle.set(key, pages);
+    return pages;
+  }
+
+  function kindOf(model: KindModel) {
+    const known = kinds.get(model);
+    if (known) return known;
+    const drawn = drawnKind(model);
+    const swaying = Boolean(model.entry && sways?.(model.entry.k));
+    const parts = drawn.parts.map<PartSlots>((part) => ({
+      part,
+      pages: pagesOf(part.style, swaying),
+      passing: Boolean(model.entry?.mp || model.entry?.pf),
+    }));
+    const made = { loose: drawn.loose, parts };
+    kinds.set(model, made);
+    return made;
+  }
+
+  function fill(
+    { part, pages, passing }: PartSlots,
+    pieces: DrawnPart['pieces'],
+    reshaped?: ReadonlyMap<Mesh, BufferGeometry>,
+  ): Filled | undefined {
+    if (pieces.length === 0) return undefined;
+    const { geometry, tints } = joinPieces(pieces, part.style, reshaped);
+    const slot = reshaped || passing ? pages.lend(geometry) : pages.add(geometry);
+    if (!part.style.tinted) return { slot, places: [] };
+    const offset = slot.mesh.getGeometryRangeAt(slot.geometryId)!.vertexStart;
+    const places = tints.map((tint) => {
+      const place = { mesh: slot.mesh, tint, offset };
+      remember(place);
+      return place;
+    });
+    return { slot, places };
+  }
+
+  function remember(place: Place): void {
+    const material = place.tint.material as MeshBasicMaterial;
+    let known = painted.get(material);
+    if (!known) {
+      const { r, g, b } = material.color;
+      known = { r, g, b, opacity: material.opacity, places: new Set() };
+      painted.set(material, known);
+    }
+    known.places.add(place);
+  }
+
+  function forget({ slot, places }: Filled, pages: BatchPages): void {
+    for (const place of places) {
+      const known = painted.get(place.tint.material);
+      known?.places.delete(place);
+      if (known?.places.size === 0) painted.delete(place.tint.material);
+    }
+    pages.free(slot);
+  }
+
+  function add(model: KindModel, matrix: Matrix4, visible: boolean): DrawnObject {
+    const { parts } = kindOf(model);
+    const own: { filled: Filled; pages: BatchPages }[] = [];
+    const instances: { instance: Instance; pages: BatchPages }[] = [];
+    let shown = visible;
+
+    function place(filled: Filled | undefined, pages: BatchPages): void {
+      if (filled) instances.push({ instance: pages.place(filled.slot, matrix, shown), pages });
+    }
+
+    function clear(): void {
+      for (const { instance, pages } of instances) pages.remove(instance);
+      for (const { filled, pages } of own) forget(filled, pages);
+      instances.length = 0;
+      own.length = 0;
+    }
+
+    function draw(reshaped: ReadonlyMap<Mesh, BufferGeometry>): void {
+      clear();
+      for (const slots of parts) {
+        const { pieces } = slots.part;
+        if (reshaped.size === 0 || !pieces.some(({ floor }) => floor)) {
+          slots.whole ??= fill(slots, pieces);
+          place(slots.whole, slots.pages);
+          continue;
+        }
+        slots.rigid ??= fill(
+          slots,
+          pieces.filter(({ floor }) => !floor),
+        );
+        place(slots.rigid, slots.pages);
+        const filled = fill(
+          slots,
+          pieces.filter(({ floor }) => floor),
+          reshaped,
+        )!;
+        own.push({ filled, pages: slots.pages });
+        place(filled, slots.pages);
+      }
+    }
+
+    draw(NO_FLOORS);
+    return {
+      setVisible(next) {
+        if (next === shown) return;
+        shown = next;
+        for (const { instance } of instances) instance.mesh.setVisibleAt(instance.id, next);
+      },
+      setMatrix(next) {
+        for (const { instance } of instances) instance.mesh.setMatrixAt(instance.id, next);
+      },
+      reshape: draw,
+      remove: clear,
+    };
+  }
+  return {
+    group,
+    add,
+    looseOf: (model) => kindOf(model).loose,
+    drop(model) {
+      for (const { whole, rigid, pages } of kinds.get(model)?.parts ?? []) {
+        if (whole) forget(whole, pages);
+        if (rigid) forget(rigid, pages);
+      }
+      kinds.delete(model);
+    },
+    followColours() {
+      for (const [material, known] of painted) {
+        const { color, opacity } = material as MeshBasicMaterial;
+        if (color.r === known.r && color.g === known.g && color.b === known.b && opacity === known.opacity)
+          continue;
+        Object.assign(known, { r: color.r, g: color.g, b: color.b, opacity });
+        for (const { mesh, tint, offset } of known.places) {
+          const attribute = mesh.geometry.attributes.color as BufferAttribute;
+          paintVertices(attribute.array as Uint16Array, tint, offset);
+          attribute.addUpdateRange((offset + tint.start) * 4, tint.count * 4);
+          attribute.needsUpdate = true;
+        }
+      }
+    },
+  };
+}
