@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { MoveState, PlacedObject, SimWorld, VehicleRow } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
+import type { Terrain } from '../app/game/world/terrain';
 import type { City } from './city/types';
 
 /**
@@ -12,6 +13,8 @@ export interface Family {
   messages?: Record<string, (player: Player, message: Message) => void>;
   /** Handlers of binary frames by their first byte; they get the whole frame. */
   frames?: Record<number, (player: Player, frame: Uint8Array) => void>;
+  /** Before the welcome: what the player starts with. What lasts over a reload is kept by his name. */
+  onJoin?(player: Player): void;
   /** Fields this family adds to the welcome record. */
   welcome?(player: Player): Record<string, unknown>;
   /** The welcome was sent: the time for what the client expects right after it. */
@@ -34,10 +37,14 @@ export interface Game {
   readonly players: ReadonlyMap<number, Player>;
   /** The ground rules and solid bodies all players share. */
   readonly world: SimWorld;
+  readonly terrain: Terrain;
   readonly city: City;
+  /** Commands a client may be ahead of real time. */
+  readonly burst: number;
   /** Server time, ms. */
   now(): number;
   broadcast(message: Message): void;
+  families(): Iterable<Family>;
   /** The one instance of another family, to call what it offers besides its messages. */
   use<F extends Family>(maker: FamilyMaker<F>): F;
 }

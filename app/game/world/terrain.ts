@@ -215,7 +215,7 @@ export function createTerrain(DEFS: Map<string, TerrainKindDef> = new Map(TERR_D
 }
 
 /** Takes over the kinds and pieces of a `terr` message. */
-export function loadTerrain(terrain: Terrain, message: { defs?: unknown; list?: unknown }): void {
+export function loadTerrain(terrain: Terrain, message: Record<string, unknown>): void {
   if (message.defs && typeof message.defs === 'object') {
     for (const [kind, def] of Object.entries(message.defs)) {
       if (def && typeof def === 'object') terrain.DEFS.set(kind, def as TerrainKindDef);

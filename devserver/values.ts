@@ -1,0 +1,45 @@
+import type { MoveTable } from '../app/game/sim/types';
+
+/** Half size of the map, m. */
+export const MAP = 320;
+export const SEED = 20471;
+/** Input commands per second. */
+export const CMD_RATE = 60;
+/** Snapshots per second. */
+export const STATE_RATE = 20;
+export const MAX_HP = 100;
+
+/** The area a player sees, m at view factor 1: as far as the daytime fog lets him look in any direction. */
+export const VIEW = { min: 0.5, max: 1.5, side: 54, fwd: 54, back: 54 };
+
+export const MOVE: MoveTable = {
+  speed: 4,
+  sprintMult: 1.7,
+  crouchMult: 0.5,
+  backMult: 0.7,
+  staminaMax: 100,
+  staminaRegen: 12,
+  sprintDrain: 15,
+  sprintResume: 20,
+  jumpVel: 5,
+  jumpCost: 10,
+  gravity: 14,
+  maxSlope: 0.9,
+  standTol: 0.1,
+  climbCost: 15,
+  climbMaxH: 2.1,
+  climbReach: 0.5,
+  climbDepth: 1.6,
+  standMinChord: 0.5,
+  standMinW: 0.4,
+  vaultMaxH: 1,
+  climbDeny: [],
+};
+
+/** Bodies of players, m: the radius, and the height below which an object is walked over. */
+export const BODY = { pr: 0.35, hmin: 0.25, et: 2, ph: 1.8 };
+
+export const RANKS = {
+  user: { code: 'user', name: 'Player', level: 0, color: '#c8ccd4' },
+  admin: { code: 'admin', name: 'Admin', level: 100, color: '#ff5a4f' },
+};
