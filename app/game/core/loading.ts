@@ -1,0 +1,149 @@
+import type { Camera, Object3D, Scene, WebGLRenderer } from 'three';
+import { toNumber } from '../sim/math';
+import { createLoadingView } from './loadingView';
+
+/** All times in ms. */
+const LOAD_MIN_MS = 2000;
+/** Time without activity before the screen may end. */
+const LOAD_QUIET_MS = 400;
+/** Time without activity after which it ends although something is still missing. */
+const LOAD_STALL_MS = 25_000;
+const LOAD_MAX_MS = 300_000;
+const POLL_MS = 150;
+/** A check that comes this late means that the page was busy building. */
+const BUSY_GAP_MS = 400;
+const HIDE_DELAY_MS = 250;
+const IMAGE_WARM_UP_MS = 3000;
+
+/** What the screen waits for. */
+export interface LoadingWork {
+  /** The first chunks around the player are built. */
+  worldStarted: boolean;
+  /** Chunks in view that are not built yet. */
+  worldMissing: number;
+  /** Object requests the server has not closed. */
+  openRequests: number;
+  /** Jobs in the stream queue. */
+  queued: number;
+  /** Paint surfaces with drawing or upload work. */
+  paintActive: number;
+}
+
+export interface LoadingEnv {
+  clock: () => number;
+  work: () => LoadingWork;
+  /** Sends everything to the graphics card before the city shows. */
+  prewarm: () => void;
+}
+
+export interface LoadingScreen {
+  /** Shows the screen; while one is up it only waits longer. `img` names the occasion. */
+  loadingStart(min?: unknown, img?: unknown): void;
+  /** Marks activity; `graffiti` when paint arrived. */
+  loadTouch(graffiti?: boolean): void;
+  /** True while the screen is up: streaming and painting work with bigger budgets. */
+  readonly zqLoading: boolean;
+}
+
+export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScreen {
+  const screen = createLoadingView();
+  setTimeout(screen.warmImages, IMAGE_WARM_UP_MS);
+  let zqLoading = false;
+  let poll: ReturnType<typeof setInterval> | undefined;
+  let loadStartT = 0;
+  let loadAct = 0;
+  let loadMin = LOAD_MIN_MS;
+  let loadGraf = false;
+  let loadBusted = false;
+  let lastPoll = 0;
+
+  function check(): void {
+    const now = clock();
+    const doing = work();
+    if (now - lastPoll > BUSY_GAP_MS || doing.paintActive > 0) loadAct = now;
+    lastPoll = now;
+    const elapsed = now - loadStartT;
+    const done = loadingDone(doing, elapsed, now - loadAct, loadMin);
+    const graffiti = loadGraf || doing.openRequests > 0;
+    screen.progress(done ? 1 : loadingShare(elapsed), statusText(done, loadBusted, graffiti));
+    if (done) finish();
+  }
+
+  function finish(): void {
+    clearInterval(poll);
+    poll = undefined;
+    prewarm();
+    setTimeout(() => {
+      if (poll !== undefined) return;
+      screen.hide();
+      zqLoading = false;
+    }, HIDE_DELAY_MS);
+  }
+
+  return {
+    loadingStart(min, img) {
+      loadAct = clock();
+      if (poll !== undefined) return;
+      loadStartT = loadAct;
+      lastPoll = loadAct;
+      loadMin = toNumber(min) || LOAD_MIN_MS;
+      loadGraf = false;
+      loadBusted = img === 'busted';
+      zqLoading = true;
+      screen.show(loadBusted ? 'busted' : 'default', statusText(false, loadBusted, false));
+      poll = setInterval(check, POLL_MS);
+    },
+    loadTouch(graffiti = false) {
+      loadAct = clock();
+      loadGraf ||= graffiti;
+    },
+    get zqLoading() {
+      return zqLoading;
+    },
+  };
+}
+
+/** Whether the screen may go, `elapsed` after it came and `quiet` after the last activity. */
+export function loadingDone(work: LoadingWork, elapsed: number, quiet: number, min: number): boolean {
+  const waiting =
+    !work.worldStarted ||
+    work.worldMissing > 0 ||
+    work.openRequests > 0 ||
+    work.queued > 0 ||
+    work.paintActive > 0;
+  if (!waiting && elapsed > min && quiet > LOAD_QUIET_MS) return true;
+  return quiet > LOAD_STALL_MS || elapsed > LOAD_MAX_MS;
+}
+
+/** How much of the bar is filled: how long it takes is not known, so it slows down and stops short. */
+export function loadingShare(elapsed: number): number {
+  return Math.min(0.92, 1 - Math.exp(-elapsed / 6000));
+}
+
+function statusText(done: boolean, busted: boolean, graffiti: boolean): string {
+  if (done) return 'Ready';
+  if (busted) return 'Busted! Booking you…';
+  return graffiti ? 'Loading graffiti…' : 'Loading world…';
+}
+
+/**
+ * Compiles every shader and uploads every geometry and texture, also of what lies behind the camera, so that
+ * turning around later does not stall.
+ */
+export function prewarmGpu(renderer: WebGLRenderer, scene: Scene, camera: Camera): void {
+  const culled: Object3D[] = [];
+  scene.traverse((node) => {
+    if (!node.frustumCulled) return;
+    node.frustumCulled = false;
+    culled.push(node);
+  });
+  try {
+    renderer.compile(scene, camera);
+    renderer.render(scene, camera);
+    renderer.getContext().finish();
+  } catch (error) {
+    console.warn('GPU prewarm failed', error);
+  } finally {
+    for (const node of culled) node.frustumCulled = true;
+  }
+}
