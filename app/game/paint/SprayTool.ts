@@ -1,4 +1,4 @@
-import type { Mesh, PerspectiveCamera, Vector3 } from 'three';
+import type { Mesh, Object3D, PerspectiveCamera, Vector3 } from 'three';
 import type { Rgb } from './itemDefs';
 import type { PaintSurface } from './PaintSurface';
 import type { Stroke } from './StrokeCodec';
@@ -76,6 +76,8 @@ export declare class SprayTool<
   Wet extends WetLoad = WetLoad,
 > {
   readonly camera: PerspectiveCamera;
+  /** The aim ring. The owner adds it to the scene; the tool moves, shows and hides it. */
+  readonly ring: Object3D;
   meshes: Mesh[];
   readonly center: { x: number; y: number };
   readonly mode: ToolMode;
