@@ -13,7 +13,7 @@ import {
 import type { CatalogEntry } from './types';
 
 /** Size of one picture on the sheet in pixels. */
-const WIDTH = 316;
+const WIDTH = 312;
 const HEIGHT = 270;
 
 /**
@@ -53,7 +53,7 @@ function picture(
     caption.textContent = `${entry.k} cannot be built: ${error}`;
     return canvas;
   }
-  const box = new Box3().setFromObject(model);
+  const box = new Box3().setFromObject(model, true);
   const size = box.getSize(new Vector3());
   const middle = box.getCenter(new Vector3());
   const metres = [size.x, size.y, size.z].map((side) => side.toFixed(2)).join(' × ');

@@ -1,8 +1,17 @@
+import { CATALOG_BASE } from './base';
 import { EVENTS, evCat } from './events';
+import { CATALOG_EXTRA } from './extra';
+import { CATALOG_BUILDINGS } from './general/buildings';
+import { CATALOG_PARTS } from './general/parts';
 import type { CatalogEntry } from './types';
 
 /** The kits, in the order in which they are joined. A new kit is one import and one line here. */
-const KITS: readonly (readonly CatalogEntry[])[] = [];
+const KITS: readonly (readonly CatalogEntry[])[] = [
+  CATALOG_BASE,
+  CATALOG_EXTRA,
+  CATALOG_PARTS,
+  CATALOG_BUILDINGS,
+];
 
 /** Categories of the builder, in its order. */
 export const CAT_ORDER: readonly string[] = [
