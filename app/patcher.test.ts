@@ -1,0 +1,243 @@
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { createServer, type RequestListener, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createUpdates } from '../devserver/updates';
+import { makeZip } from '../tests/makeZip';
+import { keyPair, signArchive } from '../tools/sign';
+import type { Progress } from './bridges';
+import { cmp, ensureInstalled, readVersion, update } from './patcher';
+
+let root: string;
+let game: string;
+let patches: string;
+const servers: Server[] = [];
+let key: ReturnType<typeof keyPair>;
+let reports: Progress[] = [];
+
+beforeEach(() => {
+  root = mkdtempSync(join(tmpdir(), 'muralyx-patcher-'));
+  game = join(root, 'game');
+  patches = join(root, 'patches');
+  key = keyPair(join(root, 'update.pem'));
+  reports = [];
+  put(game, {
+    'version.json': '{"version":"1.0.5"}',
+    'index.html': 'five',
+    'models/car.json': '5',
+    'models/old.json': '5',
+  });
+  mkdirSync(patches);
+});
+
+afterEach(() => {
+  for (const server of servers.splice(0)) {
+    server.closeAllConnections();
+    server.close();
+  }
+  rmSync(root, { recursive: true, force: true });
+});
+
+function put(folder: string, files: Record<string, string>) {
+  for (const [path, text] of Object.entries(files)) {
+    mkdirSync(dirname(join(folder, path)), { recursive: true });
+    writeFileSync(join(folder, path), text);
+  }
+}
+
+/** Every file with its content. */
+function contents(folder: string): Record<string, string> {
+  const files = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) =>
+    entry.isFile(),
+  );
+  return Object.fromEntries(
+    files
+      .map((entry) => join(entry.parentPath, entry.name))
+      .sort()
+      .map((path) => [path.slice(folder.length + 1), readFileSync(path, 'utf8')]),
+  );
+}
+
+function publish(version: string, files: Record<string, string>, signedAs = version) {
+  const archive = makeZip(files);
+  writeFileSync(join(patches, `${version}.zip`), archive);
+  writeFileSync(join(patches, `${version}.zip.sig`), signArchive(signedAs, archive, key.privateKey));
+}
+
+async function serve(listener: RequestListener): Promise<string> {
+  const server = createServer(listener);
+  servers.push(server);
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+async function run(listener: RequestListener = createUpdates({ patchFolder: patches }), silence?: number) {
+  const base = await serve(listener);
+  return update(base, game, (report) => reports.push(report), { publicKey: key.publicKey, silence });
+}
+
+test.each([
+  ['0.1.10', '0.1.9', 1],
+  ['1.0', '1.0.0', 0],
+  ['1.0.0.7', '1.0.0.2', 0],
+  ['1.x.3', '1.0.4', -1],
+])('%s against %s', (a, b, sign) => {
+  expect(Math.sign(cmp(a, b))).toBe(sign);
+});
+
+test('applies every newer version in its order, and again only what is new', async () => {
+  publish('1.0.7', { 'index.html': 'seven' });
+  publish('1.0.6', {
+    '_delete.txt': 'models\r\n\r\n gone.txt \n',
+    'index.html': 'six',
+    'models/car.json': '6',
+  });
+  for (const other of ['1.0.5', '1.1', 'latest']) publish(other, { 'index.html': other });
+
+  expect(await run()).toEqual({ version: '1.0.7', applied: 2 });
+  expect(contents(game)).toEqual({
+    'index.html': 'seven',
+    'models/car.json': '6',
+    'version.json': '{"version":"1.0.7"}',
+  });
+  expect(readdirSync(root)).toEqual(['game', 'patches', 'update.pem']);
+  expect(reports.filter((report, i) => report.text !== reports[i - 1]?.text).map(({ text }) => text)).toEqual(
+    [
+      'Downloading update 1.0.6 (1/2) ...',
+      'Installing 1.0.6 ...',
+      'Downloading update 1.0.7 (2/2) ...',
+      'Installing 1.0.7 ...',
+    ],
+  );
+  expect(reports.map(({ pct }) => pct)).toEqual([50, 50, 100, 100]);
+
+  reports = [];
+  expect(await run()).toEqual({ version: '1.0.7', applied: 0 });
+  expect(reports).toEqual([]);
+});
+
+test.each<[string, () => void, string]>([
+  [
+    'climbs out after a good file',
+    () => publish('1.0.6', { 'index.html': 'six', 'a/../../out.txt': 'x' }),
+    'Invalid path in patch: a/../../out.txt',
+  ],
+  [
+    'climbs out with backslashes',
+    () => publish('1.0.6', { '..\\out.txt': 'x' }),
+    'Invalid path in patch: ..\\out.txt',
+  ],
+  ['is absolute', () => publish('1.0.6', { '/tmp/out.txt': 'x' }), 'Invalid path in patch: /tmp/out.txt'],
+  [
+    'deletes the game folder itself',
+    () => publish('1.0.6', { 'index.html': 'six', '_delete.txt': 'models\n.' }),
+    'Invalid path in patch: .',
+  ],
+  ['puts a file where a folder is', () => publish('1.0.6', { 'index.html': 'six', models: 'x' }), 'models'],
+  [
+    'was changed after signing',
+    () => {
+      publish('1.0.6', { 'index.html': 'six' });
+      writeFileSync(join(patches, '1.0.6.zip'), makeZip({ 'index.html': 'evil' }));
+    },
+    'Update 1.0.6 is not signed by the maker',
+  ],
+  [
+    'is an old archive under a new number',
+    () => publish('1.0.6', { 'index.html': 'old' }, '1.0.2'),
+    'Update 1.0.6 is not signed by the maker',
+  ],
+  [
+    'is damaged though signed',
+    () => {
+      const archive = makeZip({ 'index.html': 'six', 'b.txt': 'b'.repeat(99) });
+      archive[archive.indexOf('b.txt') + 5] ^= 0xff;
+      writeFileSync(join(patches, '1.0.6.zip'), archive);
+      writeFileSync(join(patches, '1.0.6.zip.sig'), signArchive('1.0.6', archive, key.privateKey));
+    },
+    'The update archive is damaged',
+  ],
+])('an archive that %s changes nothing', async (_, publishBad, message) => {
+  publishBad();
+  const before = contents(root);
+  await expect(run()).rejects.toThrow(message);
+  expect(contents(root)).toEqual(before);
+});
+
+test('what was applied before a failure stays, and the next run goes on from there', async () => {
+  publish('1.0.6', { 'index.html': 'six' });
+  publish('1.0.7', { 'index.html': 'seven' });
+  const good = createUpdates({ patchFolder: patches });
+  const asked: string[] = [];
+  await expect(
+    run((request, response) => {
+      if (request.url === '/patches/1.0.7.zip') response.writeHead(503).end();
+      else good(request, response);
+    }),
+  ).rejects.toThrow('Download failed (503)');
+  expect(await readVersion(game)).toBe('1.0.6');
+
+  await run((request, response) => {
+    asked.push(request.url ?? '');
+    good(request, response);
+  });
+  expect(asked).toEqual(['/patches/index.json', '/patches/1.0.7.zip', '/patches/1.0.7.zip.sig']);
+  expect(contents(game)['index.html']).toBe('seven');
+});
+
+test.each<[string, RequestListener, string]>([
+  ['never answers', () => {}, 'Update server unreachable'],
+  [
+    'stalls in the middle of an archive',
+    (request, response) => {
+      if (request.url?.endsWith('index.json')) response.end('{"versions":["1.0.6"]}');
+      else response.writeHead(200, { 'content-length': 100 }).write('PK');
+    },
+    'Update server unreachable',
+  ],
+  ['refuses', (_, response) => response.writeHead(500).end(), 'Update server responded with 500'],
+  ['sends a page', (_, response) => response.end('<html>'), 'unreadable list of versions'],
+  ['sends no list', (_, response) => response.end('{"versions":"1.0.6"}'), 'unreadable list of versions'],
+])('a server that %s', async (_, listener, message) => {
+  await expect(run(listener, 150)).rejects.toThrow(message);
+});
+
+test('the shipped folder replaces an older or missing one entirely, never a newer one', async () => {
+  const shipped = join(root, 'shipped');
+  put(shipped, { 'version.json': '{"version":"1.0.6"}', 'index.html': 'shipped' });
+  expect(await ensureInstalled(shipped, game)).toBe('1.0.6');
+  expect(contents(game)).toEqual(contents(shipped));
+
+  put(game, { 'version.json': '{"version":"1.0.10"}', 'added.txt': 'by a patch' });
+  expect(await ensureInstalled(shipped, game)).toBe('1.0.10');
+  expect(existsSync(join(game, 'added.txt'))).toBe(true);
+});
+
+test.each([
+  ['while the first install was copied', ['new'], '1.0.5'],
+  ['while a patch was written', ['game', 'new'], '1.0.5'],
+  ['between the two renames', ['old', 'new'], '1.0.6'],
+  ['while the old folder was removed', ['game', 'old'], '1.0.5'],
+])('a crash %s is finished or undone at the next start', async (_, left, version) => {
+  const shipped = join(root, 'shipped');
+  cpSync(game, shipped, { recursive: true });
+  rmSync(game, { recursive: true });
+  if (left.includes('game')) cpSync(shipped, game, { recursive: true });
+  if (left.includes('old')) put(`${game}.old`, { 'version.json': '{"version":"1.0.4"}' });
+  if (left.includes('new')) put(`${game}.new`, { 'version.json': '{"version":"1.0.6"}', 'half.txt': 'x' });
+
+  expect(await ensureInstalled(shipped, game)).toBe(version);
+  expect(readdirSync(root).filter((name) => name.startsWith('game'))).toEqual(['game']);
+  expect(existsSync(join(game, 'half.txt'))).toBe(version === '1.0.6');
+});
