@@ -4,7 +4,6 @@ import { defineConfig } from 'vite';
 export default defineConfig({
   root: 'app/game',
   base: './',
-  esbuild: false,
   server: { host: '127.0.0.1', port: 5173 },
   build: {
     outDir: '../../dist/game',

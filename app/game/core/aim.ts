@@ -113,7 +113,9 @@ export function createPointerAim(sim: SimWorld) {
     if (!(steady && marchDown(groundY)) && !ray.ray.intersectPlane(ground, hit)) return;
     aim.angle = Math.atan2(hit.x - player.x, hit.z - player.z);
     aim.dist = Math.hypot(hit.x - player.x, hit.z - player.z);
-    aim.pitch = steady ? Math.atan(aimSlope(sim, player.x, player.z, aim.angle, aim.dist, aim.dist, floor)) : 0;
+    aim.pitch = steady
+      ? Math.atan(aimSlope(sim, player.x, player.z, aim.angle, aim.dist, aim.dist, floor))
+      : 0;
   };
 }
 

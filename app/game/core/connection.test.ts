@@ -54,7 +54,12 @@ function start(address: string | null = 'ws://localhost:8080') {
 test.each<[string, string | null, (socket: FakeSocket) => void, string]>([
   ['no address', null, () => {}, 'No server address configured'],
   ['an address that is none', 'nonsense', () => {}, 'Invalid server address'],
-  ['nobody there', 'ws://x', (s) => s.onerror?.(), 'Server unreachable. Check the server address and status.'],
+  [
+    'nobody there',
+    'ws://x',
+    (s) => s.onerror?.(),
+    'Server unreachable. Check the server address and status.',
+  ],
   ['closed at once', 'ws://x', (s) => s.closed(), 'Connection to the server was closed.'],
   [
     'no answer',

@@ -6,7 +6,20 @@ import type { Windows } from './windows';
 const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
 
 /** Shortcuts that stay with a text field the player writes into. */
-const EDITING_KEYS = new Set(['KeyA', 'KeyC', 'KeyV', 'KeyX', 'KeyZ', 'KeyY', 'ArrowLeft', 'ArrowRight', 'Backspace', 'Delete', 'Home', 'End']);
+const EDITING_KEYS = new Set([
+  'KeyA',
+  'KeyC',
+  'KeyV',
+  'KeyX',
+  'KeyZ',
+  'KeyY',
+  'ArrowLeft',
+  'ArrowRight',
+  'Backspace',
+  'Delete',
+  'Home',
+  'End',
+]);
 
 /** Mouse buttons that act like keys, by their number in mouse events. */
 const BUTTON_CODES = new Map([
@@ -45,7 +58,11 @@ export function createInput(env: InputEnv): Input {
   const { settings, bindings, windows } = env;
   const keys = new Set<string>();
   const pressHandlers: PressHandler[] = [];
-  const keyHandlers: { matches(code: string): boolean; run(event: KeyboardEvent): void; options: ActionKeyOptions }[] = [];
+  const keyHandlers: {
+    matches(code: string): boolean;
+    run(event: KeyboardEvent): void;
+    options: ActionKeyOptions;
+  }[] = [];
   let mouseDown = false;
   let rightDown = false;
   let crouchLatch = false;
@@ -65,10 +82,12 @@ export function createInput(env: InputEnv): Input {
   function keepFromBrowser(event: KeyboardEvent) {
     const modified = event.ctrlKey || event.metaKey || event.altKey;
     const typing = isTyping(event);
-    if (modified && !(typing && (EDITING_KEYS.has(event.code) || event.getModifierState('AltGraph')))) event.preventDefault();
+    if (modified && !(typing && (EDITING_KEYS.has(event.code) || event.getModifierState('AltGraph'))))
+      event.preventDefault();
     if (!env.playing()) return;
     if (/^F\d+$/.test(event.code)) event.preventDefault();
-    if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings')) event.preventDefault();
+    if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings'))
+      event.preventDefault();
     if (event.code === 'Space' && !typing) event.preventDefault();
     if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
   }
@@ -97,7 +116,7 @@ export function createInput(env: InputEnv): Input {
     }
     if (event.code === 'Escape') {
       if (!env.playing() || event.repeat) return;
-      if (!windows.escape(env.lockJustLost())) env.openMenu();
+      if (!windows.closeTopmost(env.lockJustLost())) env.openMenu();
       return;
     }
     const walks = !isTyping(event) && WALKING.some((action) => codeOf(action) === event.code);
@@ -165,7 +184,11 @@ export function createInput(env: InputEnv): Input {
     onAction: (action, run, options = {}) =>
       keyHandlers.push({ matches: (code) => code === codeOf(action), run, options }),
     onKey: (fixed, run, options = {}) =>
-      keyHandlers.push({ matches: (code) => code === fixed && !isBound(settings.binds, fixed), run, options }),
+      keyHandlers.push({
+        matches: (code) => code === fixed && !isBound(settings.binds, fixed),
+        run,
+        options,
+      }),
     label: bindings.label,
   };
 }

@@ -1,3 +1,4 @@
+import type { CredStore, RememberedLogin } from '../../bridges';
 import { Button, Field, Panel } from '../ui/controls';
 import { mountView } from '../ui/view';
 import styles from './login.module.css';
@@ -5,21 +6,10 @@ import styles from './login.module.css';
 const NAME_KEY = 'muralyx.name';
 const NOTICE_KEY = 'muralyx.notice';
 
-export interface Credentials {
-  name: string;
-  pass: string;
-}
-
-/** The shell's remembered login, encrypted with the system's own means. */
-export interface CredentialStore {
-  load(): Promise<Credentials | null>;
-  save(credentials: Credentials): Promise<unknown>;
-  clear(): Promise<unknown>;
-}
-
 export interface LoginEnv {
   version: string;
-  store: CredentialStore | null;
+  /** The shell's remembered login; none outside the shell. */
+  store: CredStore | null;
   /** Ends the game; none outside the shell. */
   quit: (() => void) | null;
   connect(name: string, pass: string): void;
@@ -36,7 +26,7 @@ export function createLogin({ version, store, quit, connect }: LoginEnv): LoginS
   const view = mountView('login', 'over');
   const state = { name: '', pass: '', remember: false, connecting: false, error: takeNotice() };
   /** What `auth` sent: the form may be edited while the answer is under way. */
-  let sent: Credentials = { name: '', pass: '' };
+  let sent: RememberedLogin = { name: '', pass: '' };
 
   function submit(event: Event) {
     event.preventDefault();
@@ -120,7 +110,7 @@ export function createLogin({ version, store, quit, connect }: LoginEnv): LoginS
     if (!state.remember) {
       localStorage.removeItem(NAME_KEY);
       await store?.clear();
-    } else if (store) await store.save(sent);
+    } else if (store) await store.save(sent.name, sent.pass);
     else localStorage.setItem(NAME_KEY, sent.name);
   }
 

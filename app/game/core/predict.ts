@@ -54,7 +54,14 @@ export interface PredictEnv {
   /** The one-shot request for a rope descent since the last call: the wall distance, or none. */
   takeRope(): number | null;
   /** Keeps a painting player off the wall: a unit direction in place of the wished one, or none. */
-  limitMove(px: number, py: number, pz: number, dx: number, dz: number, step: number): readonly [number, number] | null;
+  limitMove(
+    px: number,
+    py: number,
+    pz: number,
+    dx: number,
+    dz: number,
+    step: number,
+  ): readonly [number, number] | null;
   limitActive(): boolean;
   /** Where a pilot is drawn, for the passenger who sits behind him. */
   drawnPilot(id: number): DrawnSelf | null;

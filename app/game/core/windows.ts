@@ -35,7 +35,7 @@ export interface Windows extends InputClaims {
   readonly pointerTaken: boolean;
   isOpen(name: WindowName): boolean;
   /** Closes the first open window of the fixed order; false when none was open. */
-  escape(lockJustLost: boolean): boolean;
+  closeTopmost(lockJustLost: boolean): boolean;
 }
 
 interface Entry {
@@ -73,7 +73,7 @@ export function createWindows(releaseInput: () => void): Windows {
     };
   }
 
-  function escape(lockJustLost: boolean): boolean {
+  function closeTopmost(lockJustLost: boolean): boolean {
     for (const name of ESCAPE_ORDER) {
       if (lockJustLost && !BEFORE_LOCK_RULE.includes(name)) return true;
       const entry = entries.get(name);
@@ -86,7 +86,7 @@ export function createWindows(releaseInput: () => void): Windows {
 
   return {
     window,
-    escape,
+    closeTopmost,
     isOpen: (name) => entries.get(name)?.held ?? false,
     get menuOpen() {
       return anyHolds('all', 'walking');

@@ -1,0 +1,84 @@
+import { toNumber } from '../sim/math';
+import type { PlacedObject, VehicleTable } from '../sim/types';
+import type { Message } from '../wire';
+import type { Game } from './game';
+import { keepNotice } from './login';
+import type { StateMessage } from './snapshots';
+import { welcome } from './welcome';
+
+/** Paint for objects that still wait in the stream queue waits behind them. */
+const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
+
+/** Who handles which message of the server. */
+function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
+  const { city, connection, hud, loading, remote, session, sim } = game;
+  const routes: Record<string, (message: Message) => void> = {
+    error(message) {
+      const text = typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.';
+      if (session.playing) keepNotice(text);
+      connection.refuse(text);
+    },
+    welcome: (message) => welcome(game, message),
+    state: (message) => remote.applyState(message as unknown as StateMessage, performance.now()),
+    board: ({ list }) => session.setBoard(list),
+    rank: ({ rank }) => session.setRank(rank),
+    stats: (message) => session.setStats(message),
+    zone({ in: inside, hide }) {
+      session.setSafe(Boolean(inside));
+      hud.showZone(inside ? (hide ? 'HIDEOUT' : 'SAFEZONE') : null);
+    },
+    load({ min, img }) {
+      if (session.playing) loading.loadingStart(toNumber(min) || 1000, String(img ?? ''));
+    },
+    veh({ veh }) {
+      if (veh) sim.VEH = veh as VehicleTable;
+    },
+    pong({ ts }) {
+      hud.showPing(Math.round(performance.now() - toNumber(ts)));
+    },
+    events: ({ active }) => city.setEvents(active),
+    objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
+    objs_done: ({ q }) => city.onObjsDone({ q }),
+    objadd: ({ o }) => city.onObjAdd(o as PlacedObject),
+    objdel: ({ id }) => city.onObjDel(toNumber(id)),
+    objbatch: ({ del, add }) => city.onObjBatch({ del, add }),
+    terr: ({ defs, list }) => city.onTerr({ defs, list }),
+  };
+  return new Map(Object.entries(routes));
+}
+
+export interface Dispatcher {
+  onText(text: string): void;
+  onBytes(frame: Uint8Array): void;
+}
+
+export function createDispatcher(game: Game): Dispatcher {
+  const { city, connection, graffiti, loading } = game;
+  const routes = routesOf(game);
+
+  function onText(text: string) {
+    let message: unknown;
+    try {
+      message = JSON.parse(text);
+    } catch {
+      connection.refuse('Invalid response from the server.');
+      return;
+    }
+    if (!isMessage(message)) return;
+    const heard = message;
+    if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(() => graffiti.onMessage(heard));
+    else if (!graffiti.onMessage(heard)) routes.get(heard.t)?.(heard);
+  }
+
+  return {
+    onText,
+    onBytes(frame) {
+      loading.loadTouch(true);
+      city.streamFn(() => graffiti.onBinary(frame));
+    },
+  };
+}
+
+function isMessage(value: unknown): value is Message {
+  return typeof value === 'object' && value !== null && typeof (value as Message).t === 'string';
+}

@@ -1,0 +1,75 @@
+import type { Fog } from 'three';
+import { floorUnder } from '../sim/collision';
+import { createPointerAim } from './aim';
+import type { Game } from './game';
+import type { DrawnSelf } from './predict';
+
+/** The longest step a frame takes over from a pause, s. */
+const DT_MAX = 0.1;
+/** In first person the aim point lies this far ahead, m. */
+const AIM_AHEAD = 10;
+
+/** What happens in a frame, in this order. Returns the function that starts it. */
+export function createLoop(game: Game): () => void {
+  const { aim, camera, city, figures, hud, input, look, predictor, remote, renderer, rig, roofs } = game;
+  const { scene, session, sim, windows } = game;
+  const aimAtPointer = createPointerAim(sim);
+  let last: number | null = null;
+  /** Main-thread work of the frame before, ms. */
+  let busy = 0;
+
+  function frame(now: number) {
+    requestAnimationFrame(frame);
+    const started = performance.now();
+    const dt = last === null ? 0.016 : Math.min(DT_MAX, (now - last) / 1000);
+    last = now;
+
+    hud.countFrame(now, null);
+    if (predictor.ready) predictor.stepCommands(dt);
+    remote.updateRemote(now);
+    const self = drawOwnFigure(dt);
+    hud.showFuel(predictor.state.vh, sim.VEH);
+
+    if (self) {
+      rig.place(self, dt);
+      const fog = scene.fog as Fog;
+      fog.near = rig.fogNear;
+      fog.far = rig.fogFar;
+      roofs.updateRoofs(now, self, self.y);
+      city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? fog.far : 0);
+      city.pumpStream(busy);
+      takeAim(self);
+    }
+    look.stepLock(now);
+
+    city.followColours();
+    renderer.render(scene, camera);
+    busy = performance.now() - started;
+  }
+
+  function drawOwnFigure(dt: number): DrawnSelf | null {
+    const figure = figures.meshes.get(session.myId ?? Number.NaN);
+    const self = figure ? predictor.drawn(dt) : null;
+    if (!figure || !self) return null;
+    figure.group.position.x = self.x;
+    figure.group.position.z = self.z;
+    figure.group.rotation.y = self.yaw;
+    figures.setHeight(figure, self.y);
+    figure.group.visible = !look.isEgo();
+    return self;
+  }
+
+  function takeAim(self: DrawnSelf) {
+    if (windows.menuOpen) return;
+    if (rig.fps) {
+      aim.angle = look.yaw;
+      aim.dist = AIM_AHEAD;
+      aim.pitch = input.rightDown ? look.pitch : 0;
+      return;
+    }
+    const { x, y, z } = predictor.state;
+    aimAtPointer(aim, camera, look.pointer, self, rig.groundY, floorUnder(sim, x, z, y), input.rightDown);
+  }
+
+  return () => requestAnimationFrame(frame);
+}

@@ -1,0 +1,33 @@
+import type { Message } from '../wire';
+import type { Game } from './game';
+
+const PING_MS = 2000;
+
+/** Turns the page into a running game. The order matters: each step builds on the ones before it. */
+export function welcome(game: Game, message: Message): void {
+  const { buffer, city, connection, hud, loading, login, predictor, session, settings } = game;
+  const again = session.playing;
+  connection.accept();
+  city.setEvents(message.ev);
+  session.welcome(message);
+
+  settings.camDist = session.viewMax;
+  connection.send({ t: 'view', v: settings.camDist });
+  city.setViewRect(session.viewRect);
+
+  buffer.clear();
+  predictor.reset();
+
+  city.resetRequests();
+  loading.loadingStart();
+  city.buildWorld(game.sim.MAP_HALF);
+  loading.loadTouch();
+
+  login.succeed();
+  hud.applyDisplay();
+  if (again) return;
+  game.startLoop();
+  const ping = () => connection.send({ t: 'ping', ts: performance.now() });
+  setInterval(ping, PING_MS);
+  ping();
+}

@@ -1,0 +1,198 @@
+import './ui/page.css';
+import {
+  Color,
+  DirectionalLight,
+  Fog,
+  HemisphereLight,
+  PerspectiveCamera,
+  Scene,
+  WebGLRenderer,
+} from 'three';
+import type { CredStore, GameApp } from '../bridges';
+import { createFigures } from './actors/figures';
+import { CATALOG_BY_KIND } from './catalog/registry';
+import type { Aim } from './core/aim';
+import { createBindings } from './core/bindings';
+import { createCameraRig } from './core/camera';
+import { createConnection } from './core/connection';
+import { createDispatcher } from './core/dispatch';
+import type { Game } from './core/game';
+import { createHud } from './core/hud';
+import { createInput } from './core/input';
+import { createLoading, prewarmGpu } from './core/loading';
+import { createLogin } from './core/login';
+import { createLook } from './core/look';
+import { createLoop } from './core/loop';
+import { createPredictor } from './core/predict';
+import { createRemotePlayers } from './core/remote';
+import { createSession } from './core/session';
+import { loadSettings } from './core/settings';
+import { createSnapshotBuffer } from './core/snapshots';
+import { createWindows } from './core/windows';
+import { createSimWorld } from './sim/world';
+import { createToast } from './ui/toast';
+import { createCity } from './world/city';
+import { createRoofs } from './world/roofs';
+import { createTerrain } from './world/terrain';
+
+declare global {
+  interface Window {
+    credStore?: CredStore;
+    gameApp?: GameApp;
+    /** A touch wrapper may name another server. */
+    muralyxServerUrl?: () => string | undefined;
+  }
+}
+
+const parameters = new URLSearchParams(location.search);
+const clock = () => performance.now();
+const settings = loadSettings();
+
+const scene = new Scene();
+scene.background = new Color(0x14161c);
+scene.fog = new Fog(0x14161c, 30, 70);
+const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
+const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
+const renderer = new WebGLRenderer({ canvas, antialias: true, powerPreference: 'high-performance' });
+scene.add(new HemisphereLight(0xffffff, 0x667788, 2));
+const sun = new DirectionalLight(0xffffff, 2);
+sun.position.set(20, 40, 10);
+scene.add(sun);
+addEventListener('resize', () => {
+  camera.aspect = innerWidth / innerHeight;
+  camera.updateProjectionMatrix();
+  renderer.setSize(innerWidth, innerHeight);
+});
+
+const terrain = createTerrain();
+const sim = createSimWorld(terrain, () => 1);
+const session = createSession(sim);
+const playing = () => session.playing;
+
+const connection = createConnection({
+  address: () => window.muralyxServerUrl?.() || parameters.get('server'),
+  onText: (text) => dispatcher.onText(text),
+  onBytes: (frame) => dispatcher.onBytes(frame),
+  onFailure: (text) => login.fail(text),
+  onLost() {
+    if (session.playing) location.reload();
+    return session.playing;
+  },
+});
+const { send } = connection;
+
+const toast = createToast({ id: 'toast', ms: 2200, place: 'top' });
+const hud = createHud({ settings, renderer, playing, toast });
+const bindings = createBindings(settings);
+const windows = createWindows(() => input.releaseInput());
+const openMenu = () => {};
+const input = createInput({
+  settings,
+  bindings,
+  windows,
+  playing,
+  lockJustLost: () => look.lockJustLost(),
+  openMenu,
+});
+const look = createLook({
+  canvas,
+  settings,
+  windows,
+  hand: { dragFactor: () => 1, armLook: () => null },
+  playing,
+  own: () => predictor.state,
+  openMenu,
+});
+
+const aim: Aim = { angle: 0, dist: 0, pitch: 0 };
+const buffer = createSnapshotBuffer();
+const figures = createFigures(scene, terrain.height);
+const predictor = createPredictor({
+  sim,
+  settings,
+  input,
+  send,
+  aim,
+  takeRope: () => null,
+  limitActive: () => false,
+  limitMove: () => null,
+  drawnPilot(id) {
+    const figure = figures.meshes.get(id);
+    if (!figure) return null;
+    const { position, rotation } = figure.group;
+    return { x: position.x, z: position.z, y: position.y - figure.gy, yaw: rotation.y };
+  },
+});
+const remote = createRemotePlayers({
+  buffer,
+  figures,
+  ownId: () => session.myId,
+  own: predictor.state,
+  held: () => ({ code: '', color: '', spraying: false }),
+  onRows(veh) {
+    sim.vehData = veh;
+  },
+  onOwnRow(row) {
+    session.setHp(row.hp);
+    predictor.reconcile(row);
+  },
+  onCreatures() {},
+});
+const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
+
+const graffiti = { registerNode() {}, unregisterNode() {}, onMessage: () => false, onBinary: () => false };
+const city = createCity({
+  scene,
+  send,
+  clock,
+  catalog: CATALOG_BY_KIND,
+  terrain,
+  sim,
+  paint: graffiti,
+  loading: () => loading.zqLoading,
+  loadTouch: () => loading.loadTouch(),
+  builderOpen: () => false,
+  maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
+});
+const roofs = createRoofs({ sim, terrain, rescanLights() {} });
+city.addListener(roofs.listener);
+const loading = createLoading({
+  clock,
+  work: () => ({
+    worldStarted: city.world !== null && !city.world.first,
+    worldMissing: city.worldMissing,
+    openRequests: city.loadOpen.size,
+    queued: city.streamLength,
+    paintActive: 0,
+  }),
+  prewarm: () => prewarmGpu(renderer, scene, camera),
+});
+
+const login = createLogin({
+  version: parameters.get('v') ?? '',
+  store: window.credStore ?? null,
+  quit: window.gameApp ? () => window.gameApp?.quit() : null,
+  connect: connection.connect,
+});
+
+const game: Game = {
+  ...{
+    scene,
+    camera,
+    renderer,
+    settings,
+    sim,
+    session,
+    connection,
+    login,
+    loading,
+    hud,
+    windows,
+    input,
+    look,
+  },
+  ...{ aim, buffer, figures, remote, predictor, rig, city, roofs, graffiti },
+  startLoop: () => startLoop(),
+};
+const dispatcher = createDispatcher(game);
+const startLoop = createLoop(game);

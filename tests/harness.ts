@@ -1,0 +1,61 @@
+import type { Browser, Page } from 'puppeteer-core';
+import { type PreviewServer, preview } from 'vite';
+import { createDevServer } from '../devserver/server';
+import { openBrowser } from '../tools/browser';
+
+type ServerOptions = Parameters<typeof createDevServer>[0];
+
+/** The built game page, a server of its own and browsers to play it with. */
+export interface Stage {
+  /** The game server's WebSocket address. */
+  url: string;
+  /** Opens the game page in a browser of its own: a page in the background would stand still. */
+  open(options?: { width?: number; height?: number }): Promise<Page>;
+  /** Opens the page and logs in; answers once the loading screen is gone. */
+  play(name: string, options?: { width?: number; height?: number }): Promise<Page>;
+  close(): Promise<void>;
+}
+
+export async function openStage(options: ServerOptions = {}): Promise<Stage> {
+  const server = await createDevServer({ port: 0, ...options });
+  const pages: PreviewServer = await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+  const address = pages.resolvedUrls?.local[0];
+  const browsers: Browser[] = [];
+
+  async function open({ width = 1280, height = 720 } = {}): Promise<Page> {
+    const browser = await openBrowser({ defaultViewport: { width, height } });
+    browsers.push(browser);
+    const [page] = await browser.pages();
+    page.on('pageerror', (error) => console.error(error));
+    page.on('console', (line) => {
+      if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());
+    });
+    await page.goto(`${address}?server=${encodeURIComponent(server.url)}&v=0.0.0`);
+    return page;
+  }
+
+  async function play(name: string, size = {}): Promise<Page> {
+    const page = await open(size);
+    await login(page, name);
+    await page.waitForFunction(() => !document.querySelector('#login:not([hidden])'), { timeout: 20_000 });
+    await page.waitForFunction(() => !document.querySelector('#loading:not([hidden])'), { timeout: 60_000 });
+    return page;
+  }
+
+  return {
+    url: server.url,
+    open,
+    play,
+    async close() {
+      await Promise.all(browsers.map((browser) => browser.close()));
+      await pages.close();
+      await server.close();
+    },
+  };
+}
+
+export async function login(page: Page, name: string, pass = 'test'): Promise<void> {
+  await page.type('[name=name]', name);
+  await page.type('[name=pass]', pass);
+  await page.keyboard.press('Enter');
+}
