@@ -1,0 +1,216 @@
+import type { IconView, ItemLook } from './types';
+
+/** Which picture family an item belongs to, which built-in design its name asks for, and how it is turned. */
+
+export type IconKind =
+  | 'weapon'
+  | 'vehicle'
+  | 'can'
+  | 'cap'
+  | 'roller'
+  | 'bucket'
+  | 'marker'
+  | 'ink'
+  | 'bar'
+  | 'sticker_paper'
+  | 'sticker_sheet'
+  | 'sticker'
+  | 'junk'
+  | 'harness'
+  | 'rope'
+  | 'backpack'
+  | 'helmet'
+  | 'armor'
+  | 'device'
+  | 'ammo'
+  | 'other';
+
+type Rules<T extends string> = readonly (readonly [words: RegExp, result: T])[];
+
+/** The first rule whose words occur; the last one of every list takes the rest. */
+function firstMatch<T extends string>(rules: Rules<T>, text: string): T {
+  return rules.find(([words]) => words.test(text))![1];
+}
+
+const REST = /(?:)/;
+
+const AMMO: Rules<'shotgun' | 'sniper' | 'pistol' | 'rifle'> = [
+  [/shotgun|schrot|12 cal/, 'shotgun'],
+  [/sniper|scharf|7\.62|762|338/, 'sniper'],
+  [/^(?!.*9x39).*(pistol|9 ?mm|\.45|45acp)/s, 'pistol'],
+  [REST, 'rifle'],
+];
+
+const JUNK = [
+  [/spray/, 'junk_spraycan'],
+  [/plastic|(?<![a-z])pet(?![a-z])/, 'junk_pet'],
+  [/bottle|flasche/, 'junk_bottle'],
+  [/cardboard|carton|pappe/, 'junk_cardboard'],
+  [/newspaper|zeitung|paper/, 'junk_newspaper'],
+  [/batter/, 'junk_battery'],
+  [/cable|wire|kabel|copper/, 'junk_cable'],
+  [/phone|handy/, 'junk_phone'],
+  [/watch|uhr/, 'junk_watch'],
+  [REST, 'junk_can'],
+] as const;
+
+const CANS = [
+  [/gold/, 'can_gold'],
+  [REST, 'can_black'],
+] as const;
+
+const CAPS = [
+  [/skinny|fine|thin|needle/, 'cap_skinny'],
+  [/fat|wide|big/, 'cap_fat'],
+  [/medium|normal/, 'cap_medium'],
+  [REST, ''],
+] as const;
+
+const ROLLERS = [
+  [/wide|breit/, 'roller_wide'],
+  [REST, 'roller_std'],
+] as const;
+
+const BUCKETS = [
+  [/closed|lid|deckel|sealed/, 'bucket_closed'],
+  [REST, 'bucket_open'],
+] as const;
+
+const STICKERS = [
+  [/sticker.*paper|paper.*sticker/s, 'sticker_paper'],
+  [/sticker.*sheet|sheet.*sticker/s, 'sticker_sheet'],
+  [/sticker/, 'sticker'],
+  [REST, ''],
+] as const;
+
+const WEIGHTS = [
+  [/heavy|schwer/, 'heavy'],
+  [REST, ''],
+] as const;
+
+const wordsOf = (code = '', name = '') => `${code} ${name}`.toLowerCase();
+
+export const ammoShapeOf = (code?: string, name?: string) => firstMatch(AMMO, wordsOf(code, name));
+export const junkShapeOf = (code?: string, name?: string) => firstMatch(JUNK, wordsOf(code, name));
+export const canDesignOf = (code?: string, name?: string) => firstMatch(CANS, wordsOf(code, name));
+export const bucketDesignOf = (code?: string, name?: string) => firstMatch(BUCKETS, wordsOf(code, name));
+
+/** Vests and helmets come in a light and a heavy model. */
+export const isHeavy = (code?: string, name?: string) => firstMatch(WEIGHTS, wordsOf(code, name)) === 'heavy';
+
+/** By name, else by the nozzle size in mm. */
+export function capDesignOf(
+  code?: string,
+  name?: string,
+  size?: number,
+): 'cap_skinny' | 'cap_medium' | 'cap_fat' {
+  const named = firstMatch(CAPS, wordsOf(code, name));
+  if (named) return named;
+  const mm = Number(size) || 0;
+  if (mm !== 0 && mm <= 3) return 'cap_skinny';
+  return mm >= 20 ? 'cap_fat' : 'cap_medium';
+}
+
+export function rollerDesignOf(code?: string, name?: string, widthCm?: number): 'roller_wide' | 'roller_std' {
+  return Number(widthCm) >= 25 ? 'roller_wide' : firstMatch(ROLLERS, wordsOf(code, name));
+}
+
+/** The fields that decide an item's kind. */
+export type KindFields = Pick<ItemLook, 'cat' | 'slot' | 'vehicle' | 'spray' | 'roller'> & { code?: string };
+
+const KINDS: readonly ((item: Required<KindFields>) => IconKind | '' | false)[] = [
+  (item) => item.vehicle && 'vehicle',
+  (item) => oneOf(item.spray, ['can', 'cap']),
+  (item) => oneOf(item.roller, ['roller', 'bucket', 'marker', 'ink', 'bar']),
+  (item) => firstMatch(STICKERS, item.code.toLowerCase()),
+  (item) => item.cat === 'Junk' && 'junk',
+  (item) => item.slot.includes('harness') && 'harness',
+  (item) => (/^climb_rope/i.test(item.code) || /^(klettern|climbing)$/i.test(item.cat.trim())) && 'rope',
+  (item) => item.slot.includes('backpack') && 'backpack',
+  (item) => item.slot.includes('helmet') && 'helmet',
+  (item) => item.slot.includes('armor') && 'armor',
+  (item) => item.slot.includes('device') && 'device',
+  (item) => item.cat === 'Munition' && 'ammo',
+];
+
+/** The picture family of an item: the first rule that fits. */
+export function iconKindOf(item: KindFields): IconKind {
+  const { cat, slot, vehicle, spray, code, roller } = item;
+  const fields = {
+    cat: cat ?? '',
+    slot: slot ?? '',
+    vehicle: vehicle ?? '',
+    spray: spray ?? '',
+    code: code ?? '',
+    roller: roller ?? '',
+  };
+  for (const rule of KINDS) {
+    const kind = rule(fields);
+    if (kind) return kind;
+  }
+  return 'other';
+}
+
+/** The same by single values, for callers that also know of a weapon's model. */
+export function iconKind(
+  cat?: string,
+  hasWeaponModel?: boolean,
+  slot?: string,
+  vehicle?: string,
+  spray?: string,
+  code?: string,
+  roller?: string,
+): IconKind {
+  return hasWeaponModel ? 'weapon' : iconKindOf({ cat, slot, vehicle, spray, code, roller });
+}
+
+function oneOf<K extends IconKind>(value: string, kinds: readonly K[]): K | false {
+  return kinds.includes(value as K) && (value as K);
+}
+
+const view = (yaw: number, pitch: number, other: Partial<IconView> = {}): Readonly<IconView> =>
+  Object.freeze({ yaw, pitch, roll: 0, zoom: 1, x: 0, y: 0, ...other });
+
+export const DEFAULT_VIEW = view(-35, 20);
+export const WEAPON_VIEW = view(-80, 12);
+export const AMMO_VIEW = view(90, 15, { roll: 35 });
+const PACK_VIEW = view(-25, 12);
+/** A worn backpack has its outer side toward −Z. */
+export const PACK_CHAR_VIEW = view(PACK_VIEW.yaw + 180, PACK_VIEW.pitch);
+const CAP_VIEW = view(-35, 24);
+const BUCKET_VIEW = view(-25, 24);
+const SHEET_VIEW = view(-25, 38, { zoom: 1.12 });
+
+const VIEWS = new Map<string, Readonly<IconView>>([
+  ['weapon', WEAPON_VIEW],
+  ['vehicle', view(-65, 16)],
+  ['can', view(-8, 10)],
+  ['cap', CAP_VIEW],
+  ['marker', CAP_VIEW],
+  ['roller', view(-30, 18)],
+  ['bar', view(-30, 8)],
+  ['bucket', BUCKET_VIEW],
+  ['ink', BUCKET_VIEW],
+  ['ammo', AMMO_VIEW],
+  ['backpack', PACK_VIEW],
+  ['armor', view(-15, 8)],
+  ['helmet', view(-30, 14)],
+  ['device', view(-28, 12)],
+  ['junk', view(-32, 26)],
+  ['harness', view(-20, 18)],
+  ['rope', view(-28, 16)],
+  ['sticker_paper', SHEET_VIEW],
+  ['sticker_sheet', SHEET_VIEW],
+  ['sticker', view(-20, 34, { zoom: 1.1 })],
+]);
+
+/** A fresh copy of a kind's view; the caller may change it. */
+export function viewFor(kind?: string): IconView {
+  return { ...(VIEWS.get(kind ?? '') ?? DEFAULT_VIEW) };
+}
+
+/** How worn gear is turned, told by category and slot alone. */
+export function gearView(type: Pick<ItemLook, 'cat' | 'slot'>): IconView {
+  const kind = iconKindOf({ cat: type.cat, slot: type.slot });
+  return kind === 'backpack' ? { ...PACK_CHAR_VIEW } : viewFor(kind);
+}
