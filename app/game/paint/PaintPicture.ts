@@ -1,0 +1,257 @@
+import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
+import type { Bounds } from './paintBounds';
+import { forgetPicture, keepInBudget, type PaintedPicture } from './paintMemory';
+import {
+  canCopy,
+  contextOf,
+  copyRect,
+  createPaintCanvas,
+  paintOpts,
+  takeFullUpload,
+  uploadNow,
+} from './paintUpload';
+
+/** A material whose colour map is the painted texture. */
+export type OverlayMaterial = Material & { map: Texture | null };
+
+export interface PictureOwner {
+  readonly id: number;
+  readonly W: number;
+  readonly H: number;
+  readonly material: OverlayMaterial | null;
+  readonly extraMaterials: readonly OverlayMaterial[];
+  readonly isShown: (() => boolean) | null;
+  readonly onUse: (() => void) | null;
+  /** Asks for an update in the coming frames. */
+  activate(): void;
+}
+
+const touch = (globalThis as { zqTouch?: { enabled?: boolean } }).zqTouch?.enabled === true;
+const UPLOAD_EVERY_MS = touch ? 33 : 0;
+const ANISOTROPY = touch ? 4 : 8;
+const MIPMAP_SHARE = 4 / 3;
+
+/** The canvas of a painted surface and the texture that shows it. Both come into being with the first paint. */
+export class PaintPicture implements PaintedPicture {
+  texture: CanvasTexture<OffscreenCanvas> | null = null;
+  /** The canvas holds changes that the texture does not show yet. */
+  dirty = false;
+  shownAt = 0;
+  changedAt = 0;
+  packing = false;
+
+  private readonly owner: PictureOwner;
+  private canvas: OffscreenCanvas | null = null;
+  private context: OffscreenCanvasRenderingContext2D | null = null;
+  /** The compressed picture while there is no canvas. */
+  private packed: Blob | null = null;
+  /** A packed picture is on its way back, to lie under what was painted since. */
+  private unpacking = false;
+  /** The texture was uploaded whole at least once, so a part of it can be replaced. */
+  private gpuReady = false;
+  private full = false;
+  private readonly changed: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+  private uploadedAt = Number.NEGATIVE_INFINITY;
+
+  constructor(owner: PictureOwner) {
+    this.owner = owner;
+    this.clearDirty();
+  }
+
+  /** The context to paint with; whoever paints marks what changed. */
+  use(): OffscreenCanvasRenderingContext2D {
+    if (!this.context) {
+      if (this.texture) this.unpack();
+      else this.create();
+    }
+    return this.context!;
+  }
+
+  /** False while a packed picture is on its way back, which this starts. */
+  wake(): boolean {
+    if (this.packed) this.unpack();
+    return !this.unpacking;
+  }
+
+  mark({ x0, y0, x1, y1 }: Bounds): void {
+    const { changed } = this;
+    changed.x0 = Math.min(changed.x0, x0);
+    changed.y0 = Math.min(changed.y0, y0);
+    changed.x1 = Math.max(changed.x1, x1);
+    changed.y1 = Math.max(changed.y1, y1);
+    this.dirty = true;
+    this.changedAt = performance.now();
+    this.owner.activate();
+  }
+
+  markAll(): void {
+    this.full = true;
+    this.mark({ x0: 0, y0: 0, x1: this.owner.W, y1: this.owner.H });
+  }
+
+  /** Brings the changes to the GPU; false: not yet, try again in the next frame. */
+  upload(): boolean {
+    const { canvas, texture } = this;
+    if (!canvas || !texture || this.unpacking) return false;
+    const now = performance.now();
+    if (UPLOAD_EVERY_MS > 0 && this.gpuReady) {
+      if (now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
+      this.uploadedAt = now;
+    }
+    if (!this.full && this.gpuReady && canCopy() && this.uploadPart(canvas, texture)) return true;
+
+    if (!takeFullUpload()) return false;
+    texture.needsUpdate = true;
+    // What is not shown is uploaded when it is first drawn.
+    if (this.isShown()) uploadNow(texture);
+    this.clearDirty();
+    return true;
+  }
+
+  release(): void {
+    forgetPicture(this);
+    this.clearDirty();
+    this.texture?.dispose();
+    this.texture = null;
+    this.dropCanvas();
+    this.packed = null;
+    this.unpacking = false;
+    this.gpuReady = false;
+    this.showTexture();
+  }
+
+  isShown(): boolean {
+    return this.owner.isShown?.() ?? true;
+  }
+
+  get canvasBytes(): number {
+    return this.packed?.size ?? (this.canvas ? this.owner.W * this.owner.H * 4 : 0);
+  }
+
+  get textureBytes(): number {
+    return this.gpuReady ? this.owner.W * this.owner.H * 4 * MIPMAP_SHARE : 0;
+  }
+
+  get canPack(): boolean {
+    return !!this.canvas && !this.dirty && !this.unpacking && !this.packing;
+  }
+
+  /** The texture comes back by itself when it is next drawn. */
+  freeTexture(): void {
+    if (!this.gpuReady) return;
+    this.gpuReady = false;
+    this.texture?.dispose();
+  }
+
+  /** Replaces the canvas by a compressed picture, without loss, unless it is painted on meanwhile. */
+  async pack(): Promise<void> {
+    const { canvas, changedAt } = this;
+    if (!canvas) return;
+    this.packing = true;
+    try {
+      const picture = await canvas.convertToBlob({ type: 'image/png' });
+      if (this.canvas !== canvas || this.changedAt !== changedAt || !this.texture) return;
+      this.packed = picture;
+      this.dropCanvas();
+      this.texture.image = placeholder();
+    } catch (error) {
+      console.warn('Wall picture not packed', this.owner.id, error);
+    } finally {
+      this.packing = false;
+    }
+  }
+
+  private create(): void {
+    this.owner.onUse?.();
+    const canvas = this.createCanvas();
+    const texture = new CanvasTexture(canvas);
+    texture.colorSpace = SRGBColorSpace;
+    texture.anisotropy = ANISOTROPY;
+    texture.onUpdate = () => {
+      // Drawn again while packed: the GPU got the placeholder.
+      if (this.packed) this.unpack();
+      else if (!this.unpacking) this.gpuReady = true;
+    };
+    this.gpuReady = false;
+    this.texture = texture;
+    this.shownAt = performance.now();
+    keepInBudget(this);
+    this.showTexture();
+  }
+
+  private async unpack(): Promise<void> {
+    const { packed, texture } = this;
+    if (!packed || !texture) return;
+    this.packed = null;
+    this.unpacking = true;
+    const canvas = this.createCanvas();
+    texture.image = canvas;
+    const picture = await createImageBitmap(packed).catch((error) => {
+      console.error('Wall picture unreadable', this.owner.id, error);
+      return null;
+    });
+    if (this.canvas === canvas && picture) {
+      const context = this.context!;
+      context.globalCompositeOperation = 'destination-over';
+      context.drawImage(picture, 0, 0);
+      context.globalCompositeOperation = 'source-over';
+    }
+    picture?.close();
+    if (this.canvas !== canvas) return;
+    this.unpacking = false;
+    if (this.gpuReady) return;
+    // The texture may hold the placeholder, which has another size.
+    texture.dispose();
+    this.markAll();
+  }
+
+  private uploadPart(canvas: OffscreenCanvas, texture: Texture): boolean {
+    const { W, H } = this.owner;
+    const x0 = Math.max(0, Math.floor(this.changed.x0));
+    const y0 = Math.max(0, Math.floor(this.changed.y0));
+    const x1 = Math.min(W, Math.ceil(this.changed.x1));
+    const y1 = Math.min(H, Math.ceil(this.changed.y1));
+    if (x1 > x0 && y1 > y0) {
+      if ((x1 - x0) * (y1 - y0) > paintOpts.fullAboveFraction * W * H) return false;
+      if (!copyRect(canvas, texture, x0, y0, x1, y1)) return false;
+    }
+    this.clearDirty();
+    return true;
+  }
+
+  private clearDirty(): void {
+    this.dirty = false;
+    this.full = false;
+    this.changed.x0 = this.changed.y0 = Number.POSITIVE_INFINITY;
+    this.changed.x1 = this.changed.y1 = Number.NEGATIVE_INFINITY;
+  }
+
+  private createCanvas(): OffscreenCanvas {
+    this.canvas = createPaintCanvas(this.owner.W, this.owner.H);
+    this.context = contextOf(this.canvas);
+    return this.canvas;
+  }
+
+  private dropCanvas(): void {
+    // Without a size the memory goes at once, not with the next garbage collection.
+    if (this.canvas) this.canvas.width = this.canvas.height = 0;
+    this.canvas = null;
+    this.context = null;
+  }
+
+  private showTexture(): void {
+    const { material, extraMaterials } = this.owner;
+    for (const shown of [material, ...extraMaterials]) {
+      if (!shown) continue;
+      shown.map = this.texture;
+      shown.visible = !!this.texture;
+      shown.needsUpdate = true;
+    }
+  }
+}
+
+let blank: OffscreenCanvas | null = null;
+function placeholder(): OffscreenCanvas {
+  blank ??= createPaintCanvas(1, 1);
+  return blank;
+}
