@@ -1,0 +1,59 @@
+import { clamp } from '../sim/math';
+import { makeCanvas } from './motifPainter';
+
+const COPIES = 24;
+
+/** A finished sticker as a picture: the motif with a white border cut along its shape. */
+export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | undefined): string {
+  const size = picture.width;
+  const border = Math.max(2, Math.round(0.022 * size));
+  const pad = border + 10;
+  const edge = size + 2 * pad;
+
+  const silhouette = makeCanvas(size, size);
+  const white = contextOf(silhouette);
+  white.drawImage(picture, 0, 0);
+  white.globalCompositeOperation = 'source-in';
+  white.fillStyle = '#fff';
+  white.fillRect(0, 0, size, size);
+
+  const sticker = makeCanvas(edge, edge);
+  const context = contextOf(sticker);
+  context.shadowColor = '#0006';
+  context.shadowBlur = 7;
+  context.shadowOffsetY = 2;
+  for (let i = 0; i < COPIES; i++) {
+    const angle = (2 * Math.PI * i) / COPIES;
+    context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
+  }
+  context.shadowColor = 'transparent';
+  context.drawImage(picture, pad, pad);
+  return shrink(sticker, iconSize(iconScale)).toDataURL('image/png');
+}
+
+/** Pixel edge of the picture at the inventory's icon scale. */
+export function iconSize(iconScale: number | undefined): number {
+  const scale = iconScale === undefined ? Math.max(2.5, 2 * devicePixelRatio) : Math.max(1, iconScale);
+  return clamp(Math.round(74 * scale), 96, 256);
+}
+
+/** Halving keeps a small picture sharp. */
+function shrink(picture: HTMLCanvasElement, target: number): HTMLCanvasElement {
+  let result = picture;
+  while (result.width / 2 >= target) result = scaled(result, Math.round(result.width / 2));
+  return result.width > target ? scaled(result, target) : result;
+}
+
+function scaled(picture: HTMLCanvasElement, edge: number): HTMLCanvasElement {
+  const result = makeCanvas(edge, edge);
+  const context = contextOf(result);
+  context.imageSmoothingQuality = 'high';
+  context.drawImage(picture, 0, 0, edge, edge);
+  return result;
+}
+
+function contextOf(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('No 2D drawing');
+  return context;
+}

@@ -1,0 +1,70 @@
+import { makeSpriteCache } from '../paint/sprayRender';
+import { fromB64, motifEdge, renderSteps, unpackStrokes } from './motif';
+
+const BUDGET_MS = 2;
+/** A smaller edge would ask for more pixels per metre than any sticker has. */
+const MIN_EDGE_M = 0.02;
+
+export interface MotifJob {
+  /** Packed strokes in Base64. */
+  data: string;
+  /** Edge that the motif was drawn on, m; missing in old designs. */
+  srcM: unknown;
+  /** Edge of the picture, px. */
+  size: number;
+  done(picture: HTMLCanvasElement): void;
+  failed(error: unknown): void;
+}
+
+export interface MotifPainter {
+  paint(job: MotifJob): void;
+  /** Once per frame: goes on with the drawing for about 2 ms. */
+  tick(): void;
+}
+
+/** Draws sticker motifs one after another, a little in each frame. */
+export function createMotifPainter(): MotifPainter {
+  const jobs: MotifJob[] = [];
+  const getSprite = makeSpriteCache(makeCanvas);
+  let running: { job: MotifJob; picture: HTMLCanvasElement; steps: Iterator<void> } | undefined;
+
+  function start(job: MotifJob) {
+    const picture = makeCanvas(job.size, job.size);
+    const context = picture.getContext('2d');
+    if (!context) throw new Error('No 2D drawing');
+    const pxPerM = job.size / Math.max(motifEdge(job.srcM), MIN_EDGE_M);
+    const strokes = unpackStrokes(fromB64(job.data));
+    return { job, picture, steps: renderSteps(context, job.size, job.size, pxPerM, getSprite, strokes) };
+  }
+
+  return {
+    paint: (job) => {
+      jobs.push(job);
+    },
+    tick() {
+      const job = running?.job ?? jobs.shift();
+      if (!job) return;
+      const end = performance.now() + BUDGET_MS;
+      try {
+        running ??= start(job);
+        while (performance.now() < end) {
+          if (!running.steps.next().done) continue;
+          const { picture } = running;
+          running = undefined;
+          job.done(picture);
+          return;
+        }
+      } catch (error) {
+        running = undefined;
+        job.failed(error);
+      }
+    },
+  };
+}
+
+export function makeCanvas(width: number, height: number): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
+  return canvas;
+}

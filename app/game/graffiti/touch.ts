@@ -1,0 +1,21 @@
+/** The optional wrapper for touch devices: it shows buttons of its own and aims with a pen. */
+export interface TouchWrapper {
+  enabled?: boolean;
+  /** Where the pen aims, in screen coordinates from −1 to 1. */
+  aimNdc?: { x: number; y: number } | null;
+  holster?(): void;
+  holstered?(): boolean;
+  hasRoller?(): boolean;
+  rollerOn?(): boolean;
+  hasMarker?(): boolean;
+  markerOn?(): boolean;
+  hasSticker?(): boolean;
+  stickerOn?(): boolean;
+  stickerRot?(dir: number): void;
+  stickerNext?(): void;
+}
+
+export function touchWrapper(): TouchWrapper | undefined {
+  const { zqTouch } = globalThis as { zqTouch?: TouchWrapper };
+  return zqTouch?.enabled ? zqTouch : undefined;
+}
