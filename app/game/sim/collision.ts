@@ -140,8 +140,8 @@ function shapeOf(
     top: step || (climbable && width >= world.MV.standMinW),
     fr: Boolean(d.fr),
     r: d.c ? size * scale : undefined,
-    hw: d.c ? 0 : size * scale * length,
-    hd: d.c ? 0 : depth * scale,
+    hw: d.c ? size * scale : size * scale * length,
+    hd: d.c ? size * scale : depth * scale,
     c,
     s,
   };

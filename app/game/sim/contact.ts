@@ -70,18 +70,28 @@ export function stepBlock(p: MoveState, s: ColShape): boolean {
 /** Moves p out of the bodies and parked vehicles it overlaps. */
 export function pushOut(world: SimWorld, p: MoveState): void {
   if (!world.COL) return;
+  const PR = world.COL.pr;
   for (let pass = 0; pass < PASSES; pass++) {
     let moved = false;
     const cell = cellAt(world, p.x, p.z);
     if (cell) {
       for (let i = 0; i < cell.length; i++) {
         const { shapes } = cell[i];
-        for (let j = 0; j < shapes.length; j++) if (pushFrom(world, p, shapes[j])) moved = true;
+        for (let j = 0; j < shapes.length; j++) {
+          // Most bodies of a cell are out of reach, and whoever is has no say.
+          if (near(p, shapes[j], PR) && pushFrom(world, p, shapes[j])) moved = true;
+        }
       }
     }
     if (pushBikes(world, p)) moved = true;
     if (!moved) return;
   }
+}
+
+/** Whether the square around p that holds his circle meets the one that holds the shape. */
+function near(p: MoveState, s: ColShape, PR: number): boolean {
+  const reach = s.hw + s.hd + PR;
+  return Math.abs(p.x - s.x) <= reach && Math.abs(p.z - s.z) <= reach;
 }
 
 function pushFrom(world: SimWorld, p: MoveState, s: ColShape): boolean {

@@ -32,11 +32,16 @@ export default async function (report: (name: string, value: number, unit: strin
   }
 
   for (let round = 0; round < 50; round++) replay();
-  const heap = process.memoryUsage().heapUsed;
   const started = performance.now();
   for (let round = 0; round < ROUNDS; round++) replay();
   const ms = performance.now() - started;
-  const grown = process.memoryUsage().heapUsed - heap;
+
+  // The steps make no objects; what is left are numbers that the engine boxes. The median leaves out collections.
+  const grown = Array.from({ length: 101 }, () => {
+    const before = process.memoryUsage().heapUsed;
+    replay();
+    return process.memoryUsage().heapUsed - before;
+  }).sort((a, b) => a - b);
   report('movement steps', (ROUNDS * COMMANDS) / ms, 'steps/ms');
-  report('allocated in a movement step', Math.max(0, grown) / (ROUNDS * COMMANDS), 'bytes');
+  report('allocated in a movement step', grown[50] / COMMANDS, 'bytes');
 }

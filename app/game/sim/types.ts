@@ -231,6 +231,7 @@ export interface ColShape extends Point {
   fr: boolean;
   /** Absent on boxes. */
   r?: number;
+  /** Half width and half depth; a circle's radius. */
   hw: number;
   hd: number;
   /** Cosine and sine of the object's rotation. */
