@@ -3,6 +3,9 @@ import { EVENTS, evCat } from './events';
 import { CATALOG_EXTRA } from './extra';
 import { CATALOG_BUILDINGS } from './general/buildings';
 import { CATALOG_PARTS } from './general/parts';
+import { CATALOG_MARKER } from './markers';
+import { CATALOG_NPC } from './npcStations';
+import { CATALOG_TERRAIN } from './terrainPreview';
 import type { CatalogEntry } from './types';
 
 /** The kits, in the order in which they are joined. A new kit is one import and one line here. */
@@ -11,6 +14,9 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_EXTRA,
   CATALOG_PARTS,
   CATALOG_BUILDINGS,
+  CATALOG_TERRAIN,
+  CATALOG_MARKER,
+  CATALOG_NPC,
 ];
 
 /** Categories of the builder, in its order. */
