@@ -30,6 +30,7 @@ import { loadSettings } from './core/settings';
 import { createSnapshotBuffer } from './core/snapshots';
 import { createWindows } from './core/windows';
 import { createSimWorld } from './sim/world';
+import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
 import { createCity } from './world/city';
 import { createRoofs } from './world/roofs';
@@ -44,6 +45,7 @@ declare global {
   }
 }
 
+watchFit();
 const parameters = new URLSearchParams(location.search);
 const clock = () => performance.now();
 const settings = loadSettings();
