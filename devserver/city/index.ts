@@ -1,24 +1,106 @@
+import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../app/game/catalog/registry';
+import type { PlacedObject } from '../../app/game/sim/types';
+import { measureColliders } from '../colliders';
+import { hideout } from './hideout';
+import { estate, forest, fuelStation, marketSquare, oldTown, park, village, worksYard } from './quarters';
+import { createArea, type Site } from './site';
+import { createGround } from './streets';
+import { hills, outskirts } from './terrain';
 import type { City } from './types';
 
+/** Distance between two streets, east to west and north to south, m. */
+const WIDE = 96;
+const DEEP = 80;
+
+/** What stands between the streets, by the corner where it lies: [west to east, north to south, ground]. */
+const BLOCKS: readonly [(site: Site) => void, number, number, string][] = [
+  [forest, -1.5, -1.5, 'ground_forest'],
+  [park, -0.5, -1.5, 'ground_grass'],
+  [estate, 0.5, -1.5, 'ground_grass'],
+  [estate, 1.5, -1.5, 'ground_grass'],
+  [village, -1.5, -0.5, 'ground_grass'],
+  [oldTown, -0.5, -0.5, 'ground_slabs'],
+  [marketSquare, 0.5, -0.5, 'ground_setts'],
+  [estate, 1.5, -0.5, 'ground_grass'],
+  [forest, -1.5, 0.5, 'ground_forest'],
+  [oldTown, -0.5, 0.5, 'ground_paver_grey'],
+  [oldTown, 0.5, 0.5, 'ground_slabs'],
+  [fuelStation, 1.5, 0.5, 'ground_asphalt_plain'],
+  [village, -1.5, 1.5, 'ground_grass'],
+  [worksYard, -0.5, 1.5, 'ground_concrete'],
+  [worksYard, 0.5, 1.5, 'ground_asphalt_old'],
+  [park, 1.5, 1.5, 'ground_grass'],
+];
+
 export function createCity(): City {
+  const objects: PlacedObject[] = [];
+  const ground = createGround();
+  ground.fill('ground_grass', -280, -232, 280, 232);
+  for (const [, x, z, kind] of BLOCKS) {
+    ground.fill(kind, x * WIDE - 32, z * DEEP - 24, x * WIDE + 32, z * DEEP + 24);
+  }
+  for (let i = -2; i <= 2; i++) {
+    ground.road(i * WIDE, -2 * DEEP, i * WIDE, 2 * DEEP);
+    ground.road(-2 * WIDE, i * DEEP, 2 * WIDE, i * DEEP);
+  }
+  ground.lay(createArea(objects, 10_000));
+  streetFurniture(createArea(objects, 20_000));
+  outskirts(createArea(objects, 25_000));
+  hideout(createArea(objects, 29_000));
+  for (const [i, [build, x, z]] of BLOCKS.entries()) {
+    build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP));
+  }
   return {
-    objects: [
-      { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 2 },
-      { id: 2, k: 'crate', x: 6, z: -6 },
-      { id: 3, k: 'crate', x: 8, z: -6, r: 0.4, s: 1.3 },
-      { id: 4, k: 'wall_concrete', x: -6, z: -8 },
-      { id: 5, k: 'wall_concrete', x: -6, z: -12, r: Math.PI / 2 },
-      { id: 6, k: 'barrel', x: 3, z: -4 },
-      { id: 7, k: 'vspawn_scooter', x: 10, z: 4, r: 0.5 },
-    ],
-    terrain: [
-      [101, 'ter_hill', 40, -40, 0, 1, 2.5],
-      [102, 'ter_ramp', -30, -30, 0.3, 1, 2.5],
-    ],
-    colliders: {
-      crate: [{ b: [0, 0, 0.6, 0.6], h: 1.2 }],
-      wall_concrete: [{ b: [0, 0, 2, 0.15], h: 2.5 }],
-      barrel: [{ c: [0, 0, 0.3], h: 0.9 }],
-    },
+    // Kinds that the catalog does not know would stand in the city as bare cubes.
+    objects: objects.filter(({ k }) => CATALOG_BY_KIND.has(k)),
+    terrain: hills(),
+    colliders: measureColliders(BUILD_CATALOG),
   };
+}
+
+/** Lamps along every street, and what else stands at the curb. */
+function streetFurniture(site: Site): void {
+  for (let i = -2; i <= 2; i++) {
+    for (let along = -148; along <= 148; along += 24) {
+      const side = (along / 24) % 2 === 0 ? 1 : -1;
+      if (Math.abs(along % DEEP) > 8) site.put('streetlight', i * WIDE + side * 4.4, along, side > 0 ? 2 : 0);
+    }
+    for (let along = -180; along <= 180; along += 24) {
+      if (Math.abs(along % WIDE) > 8) site.put('streetlight', along, i * DEEP - 4.4, 3);
+    }
+  }
+  site.row('eu_papierkorb', [
+    [5, 9],
+    [-5, -9],
+    [5, 69],
+    [-5, -69],
+    [101, 9],
+    [-91, -9],
+  ]);
+  site.row('eu_briefkasten', [
+    [5.2, 12],
+    [-5.2, 72],
+  ]);
+  site.row('hydrant', [
+    [-5, 30],
+    [101, -30],
+    [-101, 44],
+  ]);
+  site.row('cty_transporter', [
+    [2, 34],
+    [94, -40],
+  ]);
+  site.row('eu_schild_30', [
+    [4.6, 18],
+    [-4.6, -18],
+  ]);
+  site.row(
+    'cty_citylight',
+    [
+      [5.4, 24],
+      [-5.4, -28],
+      [101.4, 24],
+    ],
+    1,
+  );
 }

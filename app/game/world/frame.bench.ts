@@ -1,0 +1,36 @@
+import { openBenchCity } from './benchCity';
+
+export const page = true;
+
+type Report = (name: string, value: number, unit: string) => void;
+
+/** One frame in the dense quarter with everything around it loaded: the city's own work and the render call. */
+export default async function (report: Report): Promise<void> {
+  const { city, camera, scene, renderer, step, settle } = openBenchCity();
+  const [x, z] = [0, 30];
+  await settle(x, z);
+  const steps: number[] = [];
+  const renders: number[] = [];
+  for (let i = 0; i < 90; i++) {
+    const turn = (i / 90) * Math.PI * 2;
+    camera.position.set(x, 1.7, z);
+    camera.lookAt(x + Math.sin(turn), 1.7, z + Math.cos(turn));
+    steps.push(step(x, z));
+    const start = performance.now();
+    renderer.render(scene, camera);
+    renders.push(performance.now() - start);
+    // The drawing itself belongs to the graphics card and is not counted.
+    renderer.getContext().finish();
+    await new Promise(requestAnimationFrame);
+  }
+  const { render } = renderer.info;
+  report('frame: city', median(steps), 'ms');
+  report('frame: render call', median(renders), 'ms');
+  report('frame: draw calls', render.calls, '');
+  report('frame: triangles', render.triangles, '');
+  report('frame: objects loaded', city.stats().objects, '');
+}
+
+function median(values: number[]): number {
+  return values.sort((a, b) => a - b)[Math.floor(values.length / 2)];
+}
