@@ -132,7 +132,7 @@ export function drive(samples: Samples, amount: number): Samples {
 
 /** The echo of a street: `size` 1 is a wide one, `seconds` the time until it is gone. */
 export function reverb(samples: Samples, size: number, seconds: number, brightness = 3500): Samples {
-  const dull = filter(samples, 'low', brightness);
+  const dull = filter(filter(samples, 'low', brightness), 'high', 220);
   let echoes = new Float32Array(samples.length);
   for (const delay of [0.0371, 0.0411, 0.0437, 0.0503, 0.0593]) {
     const frames = Math.round(delay * size * RATE);
@@ -162,8 +162,9 @@ export function loudnessOf(samples: Samples): number {
 }
 
 /** A single sound, ready: no offset, its highest peak at `peak`, its end faded to silence. */
-export function finish(samples: Samples, peak = 0.85, fade = 0.02): Samples {
-  const clean = filter(samples, 'high', 25);
+export function finish(samples: Samples, peak: number, fade = 0.02): Samples {
+  // Some decoders drop the first 128 samples of a file that begins with a knock.
+  const clean = filter(mix(silence(samples.length / RATE + 0.004), samples, 0.004), 'high', 25);
   const gain = peak / peakOf(clean);
   const end = clean.length / RATE;
   return shape(clean, (t) => gain * Math.min(1, (end - t) / fade));

@@ -35,27 +35,29 @@ const MOTORBIKE: Engine = {
   firing: 30,
   cylinders: [1, 0.78],
   exhaust: [
-    [62, 1.6, 1],
-    [118, 2.4, 0.9],
-    [235, 3, 0.55],
-    [430, 3, 0.35],
-    [880, 2.5, 0.16],
-    [1900, 1.5, 0.07],
+    [64, 1.4, 0.5],
+    [125, 2.2, 0.7],
+    [245, 2.6, 1],
+    [460, 2.6, 1.2],
+    [900, 2.2, 1.1],
+    [1800, 1.6, 0.9],
+    [3600, 1, 0.5],
   ],
-  clatter: 0.05,
+  clatter: 0.08,
 };
 
 const CAR: Engine = {
   firing: 40,
   cylinders: [1, 0.93, 0.97, 0.9],
   exhaust: [
-    [80, 1.4, 1],
-    [160, 2, 0.6],
-    [320, 2.5, 0.25],
-    [640, 2, 0.1],
-    [1400, 1.2, 0.04],
+    [82, 1.2, 0.6],
+    [165, 1.8, 0.8],
+    [330, 2.2, 0.8],
+    [680, 1.8, 0.7],
+    [1500, 1.2, 0.5],
+    [3200, 0.9, 0.3],
   ],
-  clatter: 0.025,
+  clatter: 0.05,
 };
 
 export function engineLoop(): Samples[] {
@@ -115,7 +117,7 @@ export function heli(): Samples[] {
     const strength = (slap % 2 ? 0.88 : 1) * (0.94 + 0.12 * random());
     const time = (slap / slaps) * seconds;
     const air = shape(noise(0.085, random), strike(0.012, 0.02));
-    mixAround(result, filter(filter(air, 'low', 1100), 'high', 140), time, 0.9 * strength);
+    mixAround(result, filter(filter(air, 'low', 2400), 'high', 220), time, 1.9 * strength);
     mixAround(
       result,
       shape(tone(0.09, points([0, 105], [0.06, 48])), strike(0.006, 0.026)),
@@ -125,7 +127,7 @@ export function heli(): Samples[] {
   }
   const whole = (frequency: number) => Math.round(frequency * seconds) / seconds;
   const tail = tone(seconds, whole(66), (phase) => phase * 2 - 1);
-  mix(result, filter(tail, 'band', 260, 0.9, true), 0, 0.16);
+  mix(result, filter(tail, 'band', 420, 0.8, true), 0, 0.3);
   for (const [frequency, gain] of [
     [1180, 0.016],
     [1770, 0.009],
@@ -162,12 +164,12 @@ function exhaustOf(
   const valves = silence(seconds);
   firings.forEach((time, i) => {
     const strength = engine.cylinders[i % engine.cylinders.length] * (0.92 + 0.16 * random());
-    const push = shape(silence(0.03).fill(1), (t) => (t / 0.0022) * Math.exp(1 - t / 0.0022));
+    const push = shape(silence(0.02).fill(1), (t) => (t / 0.0007) * Math.exp(1 - t / 0.0007));
     add(pushes, push, time, strength);
-    add(pushes, shape(noise(0.03, random), strike(0.001, 0.006)), time, 0.35 * strength);
+    add(pushes, shape(noise(0.04, random), strike(0.0015, 0.007)), time, 0.45 * strength);
     add(valves, ping(2300 + 900 * random(), 0.0025), time + 0.4 / engine.firing, 0.5 + 0.5 * random());
   });
-  const result = drive(resonate(pushes, engine.exhaust, loop), 1.7);
+  const result = filter(drive(resonate(pushes, engine.exhaust, loop), 1.5), 'high', 30, 0.7, loop);
   return mix(result, valves, 0, engine.clatter);
 }
 

@@ -24,7 +24,7 @@ export function sprayHiss(): Samples[] {
   const body = filter(air, 'band', 1250, 0.9, true);
   const flutter = filter(noise(seconds, random), 'low', 18, 0.7, true);
   const result = mix(mix(mix(silence(seconds), jet, 0, 0.5), cap, 0, 0.55), body, 0, 0.16);
-  return finishLoop([result.map((value, i) => value * (1 + 4 * flutter[i]))], 0.13);
+  return finishLoop([result.map((value, i) => value * (1 + 4 * flutter[i]))], 0.11);
 }
 
 /** The mixing ball in a shaken can: up and down five times. */
@@ -54,7 +54,7 @@ export function roller(): Samples[] {
     const sound = ping(700 + 1900 * random(), 0.0012 + 0.0025 * random(), 0.05 + 0.4 * strength);
     mixAround(result, sound, random() * seconds);
   }
-  return finishLoop([result], 0.1);
+  return finishLoop([result], 0.09);
 }
 
 /** Steel ball on the can's bottom (0) or dome (1): the tin rings briefly, the paint damps it. */

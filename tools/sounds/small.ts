@@ -30,11 +30,11 @@ export function step(seed: number): Samples[] {
       0.8 * strength,
     );
     const rubber = shape(noise(0.07, random), strike(0.002, 0.011));
-    mix(result, filter(filter(rubber, 'low', 1500), 'high', 160), time, 1.1 * strength);
+    mix(result, filter(filter(rubber, 'low', 2600), 'high', 260), time, 1.8 * strength);
   }
   for (let grain = 0; grain < 26; grain++) {
     const time = sole + 0.09 * random() ** 1.4;
-    mix(result, ping(2200 + 4200 * random(), 0.0007 + 0.001 * random()), time, 0.09 * random());
+    mix(result, ping(2200 + 4200 * random(), 0.0007 + 0.001 * random()), time, 0.16 * random());
   }
   return [finish(result, 0.7)];
 }
@@ -43,7 +43,7 @@ export function step(seed: number): Samples[] {
 export function hitFlesh(): Samples[] {
   const random = randomFrom(61);
   const result = silence(0.32);
-  mix(result, shape(tone(0.2, points([0, 170], [0.05, 62])), strike(0.002, 0.035)), 0, 1);
+  mix(result, shape(tone(0.2, points([0, 170], [0.05, 62])), strike(0.002, 0.035)), 0, 0.7);
   const cloth = shape(noise(0.12, random), strike(0.001, 0.014));
   mix(
     result,
@@ -52,7 +52,7 @@ export function hitFlesh(): Samples[] {
     1.2,
   );
   const wet = shape(noise(0.1, random), strike(0.015, 0.018));
-  mix(result, filter(wet, 'band', 1150, 2), 0.012, 0.35);
+  mix(result, filter(wet, 'band', 1150, 2), 0.012, 0.8);
   return [finish(result, 0.8)];
 }
 
@@ -68,29 +68,18 @@ export function uiClick(): Samples[] {
 /** The zip of a backpack, drawn open or shut, and its cloth. */
 export function zip(open: boolean): Samples[] {
   const random = randomFrom(open ? 63 : 64);
-  const seconds = 0.34;
-  const result = silence(0.5);
-  const teeth = 46;
-  for (let tooth = 0; tooth < teeth; tooth++) {
-    const share = tooth / teeth;
-    const pitch = open ? 2100 + 1900 * share : 4000 - 1900 * share;
-    const strength = Math.sin(Math.PI * (0.12 + 0.8 * share));
-    mix(
-      result,
-      ping(pitch * (0.96 + 0.08 * random()), 0.0016),
-      0.02 + seconds * share ** 0.85,
-      0.4 * strength,
-    );
+  const seconds = 0.3;
+  const course = (from: number, to: number) => points([0, open ? from : to], [seconds, open ? to : from]);
+  const teeth = silence(0.42);
+  for (let time = 0.015; time < seconds; time += 1 / (course(120, 300)(time) * (0.9 + 0.2 * random()))) {
+    mix(teeth, shape(noise(0.004, random), strike(0.0002, 0.0007)), time, 0.6 + 0.4 * random());
   }
-  const rustle = shape(noise(0.36, random), (t) => Math.sin((t / 0.36) * Math.PI) ** 2);
-  mix(
-    result,
-    filter(rustle, 'band', open ? points([0, 900], [0.3, 1900]) : points([0, 1900], [0.3, 800]), 0.8),
-    0.03,
-    0.4,
-  );
-  mix(result, ping(open ? 320 : 210, 0.018, 0.35), open ? 0.01 : 0.37);
-  return [finish(result, 0.5)];
+  const metal = filter(teeth, 'band', course(2300, 4300), 1.1);
+  const rustle = shape(noise(0.34, random), (t) => Math.sin((t / 0.34) * Math.PI) ** 2);
+  const result = shape(metal, points([0, 0.5], [0.15, 1], [seconds, 0.6]));
+  mix(result, filter(rustle, 'band', course(700, 1600), 0.7), 0.01, 0.14);
+  mix(result, ping(open ? 330 : 230, 0.014, 0.3), open ? 0.006 : seconds);
+  return [finish(result, 0.45)];
 }
 
 /** Two soft notes upwards. */

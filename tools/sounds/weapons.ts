@@ -51,7 +51,7 @@ export function reload(): Samples[] {
   mix(result, slide(0.1, 2300, random), 1.2, 0.45);
   mix(result, clack(1700, 0.7, random), 1.3);
   mix(result, clack(1250, 1, random), 1.43);
-  return [finish(result, 0.75)];
+  return [finish(drive(result, 2), 0.7)];
 }
 
 /** The hammer falls on an empty chamber. */
@@ -66,7 +66,7 @@ export function dryFire(): Samples[] {
 function shot({ seed, seconds, blast, bright, push, echo, echoSeconds }: Shot): Samples[] {
   const random = randomFrom(seed);
   const dry = silence(seconds);
-  mix(dry, shape(noise(0.012, random), strike(0.0002, 0.0018)), 0, 1.3);
+  mix(dry, shape(noise(0.012, random), strike(0.0002, 0.0025)), 0, 1.4);
   const gas = shape(noise(blast * 9, random), strike(0.0006, blast));
   mix(
     dry,
@@ -74,9 +74,9 @@ function shot({ seed, seconds, blast, bright, push, echo, echoSeconds }: Shot): 
     0,
     1,
   );
-  mix(dry, shape(tone(0.25, points([0, push], [0.12, push * 0.36])), strike(0.002, 0.05)), 0, 0.9);
-  const loud = drive(dry, 2.6);
-  return [finish(mix(loud, reverb(loud, 1.3, echoSeconds, 2600), 0.012, echo), 0.9, 0.15)];
+  mix(dry, shape(tone(0.25, points([0, push], [0.12, push * 0.36])), strike(0.002, 0.04)), 0, 0.6);
+  const loud = drive(dry, 6);
+  return [finish(mix(loud, reverb(loud, 1.3, echoSeconds, 2600), 0.012, echo), 0.75, 0.15)];
 }
 
 /** Metal on metal: a knock and a few short, unrelated tones. */

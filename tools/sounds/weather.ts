@@ -30,7 +30,7 @@ export function rain(): Samples[] {
     mixAround(channels[0], sound, time, Math.cos((side * Math.PI) / 2));
     mixAround(channels[1], sound, time, Math.sin((side * Math.PI) / 2));
   }
-  return finishLoop(channels, 0.12);
+  return finishLoop(channels, 0.09);
 }
 
 /** Gusts round corners: a low rush, and a hollow tone that rises and falls with it. */
@@ -45,7 +45,7 @@ export function windLoop(): Samples[] {
   return finishLoop(
     [0, 0.35].map((delay) => {
       const gust = (t: number) =>
-        0.5 + 0.26 * slow(t - delay) + 0.16 * middle(t - delay) + 0.08 * quick(t - delay);
+        0.55 + 0.2 * slow(t - delay) + 0.13 * middle(t - delay) + 0.07 * quick(t - delay);
       const air = noise(seconds, random);
       const rush = filter(air, 'low', (t) => 180 + 520 * gust(t), 0.8, true);
       const hollow = filter(

@@ -21,11 +21,11 @@ type Pitch = (seconds: number) => number;
 
 /** Throat and muzzle of a large dog. */
 const THROAT: Parameters<typeof resonate>[1] = [
-  [310, 3, 1],
-  [720, 4, 0.75],
-  [1350, 5, 0.4],
-  [2600, 5, 0.22],
-  [3900, 4, 0.1],
+  [310, 2.5, 0.7],
+  [720, 3, 1],
+  [1350, 4, 0.9],
+  [2600, 4, 0.7],
+  [3900, 3, 0.4],
 ];
 
 export function growl(): Samples[] {
@@ -33,7 +33,7 @@ export function growl(): Samples[] {
   const seconds = 1.7;
   const pitch = points([0, 62], [0.5, 78], [1.2, 70], [seconds, 55]);
   const course = points([0, 0], [0.18, 0.8], [0.7, 1], [1.2, 0.85], [seconds, 0]);
-  return [finish(shape(snarl(seconds, pitch, 0.45, random), course), 0.8)];
+  return [finish(shape(snarl(seconds, pitch, 0.45, random), course), 0.65)];
 }
 
 /** Up in a sweep, held with a slight waver, falling away, and the answer of the streets. */
@@ -45,7 +45,7 @@ export function howl(): Samples[] {
     glide(t) * (1 + 0.012 * Math.sin(t * 2 * Math.PI * 5.2) * Math.min(1, t / 1.2));
   const course = points([0, 0], [0.25, 0.45], [0.9, 1], [2, 0.95], [2.8, 0.5], [sung, 0]);
   const dry = mix(silence(5), shape(voice(sung, pitch, 0.06, random), course));
-  return [finish(mix(shape(dry, 0.8), reverb(dry, 1.6, 2.4, 2200), 0.03, 0.9), 0.8, 0.6)];
+  return [finish(mix(shape(dry, 0.8), reverb(dry, 1.6, 2.4, 2200), 0.03, 0.9), 0.5, 0.6)];
 }
 
 /** A short snarl and the snap of the jaw. */
@@ -72,7 +72,7 @@ export function hurt(): Samples[] {
   };
   mix(result, yelp(980), 0.005);
   mix(result, yelp(820), 0.31, 0.6);
-  return [finish(result, 0.8)];
+  return [finish(result, 0.5)];
 }
 
 /** A whimper that sinks into a last breath. */
@@ -84,7 +84,7 @@ export function die(): Samples[] {
   mix(result, shape(voice(1.2, waver, 0.16, random), points([0, 0], [0.05, 1], [0.6, 0.7], [1.2, 0])), 0.005);
   const breath = shape(noise(0.9, random), points([0, 0], [0.2, 1], [0.9, 0]));
   mix(result, resonate(breath, THROAT), 0.95, 0.35);
-  return [finish(result, 0.8)];
+  return [finish(result, 0.5)];
 }
 
 /** A sung tone: overtones that weaken upwards and are shaped by the throat, with some breath. */
@@ -112,7 +112,7 @@ function snarl(seconds: number, pitch: Pitch, breath: number, random: Random): S
     const strength = (beat++ % 2 ? 0.62 : 1) * (0.75 + 0.5 * random());
     mix(
       folds,
-      shape(silence(0.012).fill(1), (t) => (t / 0.0009) * Math.exp(1 - t / 0.0009)),
+      shape(silence(0.012).fill(1), (t) => (t / 0.0004) * Math.exp(1 - t / 0.0004)),
       time,
       strength,
     );
