@@ -1,3 +1,4 @@
+import { type ComponentChild, Fragment } from 'preact';
 import { PALETTE } from '../paint/SprayTool';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';
@@ -148,17 +149,17 @@ export function createHud({ gear, hand, rollerVertical, touch }: HudEnv) {
     }
   }
 
-  function draw(hints: Hint[], body: preact.ComponentChild, note: string) {
+  function draw(hints: Hint[], body: ComponentChild, note: string) {
     view.draw(
       <>
         <div class={styles.hints}>
           {hints.map(
             (hint) =>
               hint && (
-                <div key={hint[0] + hint[1]}>
+                <Fragment key={hint[1]}>
                   <b>{hint[0]}</b>
-                  {hint[1]}
-                </div>
+                  <span>{hint[1]}</span>
+                </Fragment>
               ),
           )}
         </div>
