@@ -1,0 +1,394 @@
+import type { ComponentChildren } from 'preact';
+import type { GameApp, WindowMode } from '../../bridges';
+import { clamp } from '../sim/math';
+import type { InputClaims } from '../ui/claims';
+import { Button, Panel, Slider, Switch } from '../ui/controls';
+import type { Action } from '../ui/keys';
+import { mountView } from '../ui/view';
+import type { Bindings } from './bindings';
+import { defaultSettings, FOV_MAX, FOV_MIN, type Settings, SPRAY_DIST_MAX, saveSettings } from './settings';
+import styles from './settingsWindow.module.css';
+
+export interface SettingsWindowEnv {
+  settings: Settings;
+  bindings: Bindings;
+  input: InputClaims;
+  /** The shell's window; none outside the shell. */
+  shell: Pick<GameApp, 'getWindow' | 'setWindow'> | null;
+  /** The hand that paints. */
+  hand: { setArmReach(on: boolean): void; setMinDist(metres: number): void };
+  volume: { syncMute(): void; shotSound(): void };
+  applyDisplay(): void;
+  clearCrouch(): void;
+  /** The largest view factor the server allows. */
+  viewMax(): number;
+  sendView(): void;
+}
+
+export interface SettingsWindow {
+  setSettings(open: boolean): void;
+}
+
+type Tab = 'General' | 'Display' | 'Controls' | 'Audio';
+type SwitchName = { [Name in keyof Settings]: Settings[Name] extends boolean ? Name : never }[keyof Settings];
+
+const TABS: readonly Tab[] = ['General', 'Display', 'Controls', 'Audio'];
+const WIN_DEFAULT: WindowMode = { mode: 'windowed', width: 1280, height: 720 };
+const WINDOW_MODES = [
+  ['windowed', 'Windowed'],
+  ['maximized', 'Maximized'],
+  ['fullscreen', 'Fullscreen'],
+] as const;
+const WINDOW_SIZES = [
+  ['1280x720', '1280 × 720'],
+  ['1600x900', '1600 × 900'],
+  ['1920x1080', '1920 × 1080'],
+  ['2560x1440', '2560 × 1440'],
+] as const;
+const WEATHER_DETAILS = [
+  ['low', 'Low'],
+  ['mid', 'Medium'],
+  ['high', 'High'],
+] as const;
+
+/** The Controls tab from top to bottom; a row with a text instead of an action has a fixed key. */
+const KEYS: readonly (readonly [string, { action: Action } | string])[] = [
+  ['Forward / Up', { action: 'up' }],
+  ['Backward / Down', { action: 'down' }],
+  ['Left', { action: 'left' }],
+  ['Right', { action: 'right' }],
+  ['Sprint', { action: 'sprint' }],
+  ['Jump', { action: 'jump' }],
+  ['Crouch', { action: 'crouch' }],
+  ['Switch cap', 'C'],
+  ['Roller', 'R'],
+  ['Marker', 'M'],
+  ['Loot: Take all', { action: 'lootAll' }],
+  ['Climbing rope: rappel', { action: 'rope' }],
+  ['Vehicle: Mount / dismount', { action: 'vehicle' }],
+  ['Vehicle: Lights', { action: 'light' }],
+  ['Field of view: narrower (zoom)', { action: 'zoomIn' }],
+  ['Field of view: wider', { action: 'zoomOut' }],
+];
+const FIXED_KEYS: typeof KEYS = [
+  ['Spray target', 'Mouse pointer'],
+  ['Spray', 'Left click (hold)'],
+  ['Select color', '1–8'],
+  ['Menu', 'Esc'],
+];
+
+/** Every control takes effect and is saved at once. */
+export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
+  const { settings, bindings, shell, hand, volume } = env;
+  const view = mountView('settings', 'over');
+  const claim = env.input.window('settings', 'all', () => setSettings(false));
+  let tab: Tab = 'General';
+  let winCfg = WIN_DEFAULT;
+
+  bindings.onChange(syncSettingsUi);
+  shell
+    ?.getWindow()
+    .then((stored) => {
+      winCfg = stored ?? winCfg;
+      syncSettingsUi();
+    })
+    .catch(ignore);
+
+  function setSettings(open: boolean) {
+    if (open) {
+      claim.take();
+      view.show();
+      syncSettingsUi();
+    } else {
+      view.hide();
+      bindings.endCapture();
+      claim.release();
+    }
+  }
+
+  /** Changes a field, lets `apply` carry it into the game, and saves. */
+  function set<Name extends keyof Settings>(name: Name, value: Settings[Name], apply?: () => void) {
+    settings[name] = value;
+    saveSettings(settings);
+    apply?.();
+    syncSettingsUi();
+  }
+
+  function setWindow(change: Partial<WindowMode>) {
+    winCfg = { ...winCfg, ...change };
+    shell?.setWindow(winCfg).catch(ignore);
+    syncSettingsUi();
+  }
+
+  function resetAll() {
+    Object.assign(settings, defaultSettings(navigator.userAgent), { camDist: env.viewMax() });
+    saveSettings(settings);
+    env.sendView();
+    bindings.endCapture();
+    env.applyDisplay();
+    applyHand();
+    setWindow(WIN_DEFAULT);
+  }
+
+  function applyHand() {
+    hand.setArmReach(settings.sprayArm);
+    hand.setMinDist(settings.sprayDist);
+  }
+
+  const toggle = (name: SwitchName, label: string, hint: string, apply?: () => void) => (
+    <Switch label={label} hint={hint} checked={settings[name]} onChange={(on) => set(name, on, apply)} />
+  );
+
+  const pages: Record<Tab, () => ComponentChildren> = {
+    General: () => (
+      <>
+        {shell && (
+          <>
+            <Choice
+              label="Window mode"
+              hint="Fullscreen is borderless and covers the whole screen"
+              options={WINDOW_MODES}
+              value={winCfg.mode}
+              onChange={(mode) => setWindow({ mode })}
+            />
+            <Choice
+              label="Window size"
+              hint="Only in “Windowed” mode"
+              options={WINDOW_SIZES}
+              value={`${winCfg.width}x${winCfg.height}`}
+              disabled={winCfg.mode !== 'windowed'}
+              onChange={(size) => {
+                const [width, height] = size.split('x').map(Number);
+                setWindow({ width, height });
+              }}
+            />
+          </>
+        )}
+        <Slider
+          label="Field of view (FOV)"
+          hint="Smaller = closer / tunnel vision, larger = more of the surroundings visible (also via Num 8 / Num 2, keys under Controls)"
+          text={`${settings.fov}°`}
+          value={settings.fov}
+          min={FOV_MIN}
+          max={FOV_MAX}
+          step={1}
+          onInput={(fov) => set('fov', clamp(Math.round(fov), FOV_MIN, FOV_MAX))}
+        />
+        {toggle(
+          'crouchToggle',
+          'Toggle crouch',
+          'Press the crouch key once to crouch and again to stand up, instead of holding it. Sprinting also stands you up.',
+          env.clearCrouch,
+        )}
+        {toggle(
+          'smoothMove',
+          'Smooth movement',
+          'Walking accelerates and brakes smoothly. A short key press only moves you a little instead of several meters.',
+        )}
+        {toggle(
+          'sprayArm',
+          'Spray arm',
+          'While spraying, your hand moves freely around the crosshair and the camera only follows near the edge of its reach. Off = the spray always comes from the center of the screen.',
+          applyHand,
+        )}
+        <Slider
+          label="Spray distance"
+          hint="Minimum distance to the wall while you hold a spray can: you cannot get closer, but you can still walk along the wall. Off = no limit"
+          text={settings.sprayDist > 0 ? `${Math.round(settings.sprayDist * 100)} cm` : 'Off'}
+          value={Math.round(settings.sprayDist * 100)}
+          min={0}
+          max={SPRAY_DIST_MAX * 100}
+          step={5}
+          onInput={(cm) => set('sprayDist', clamp(cm / 100, 0, SPRAY_DIST_MAX), applyHand)}
+        />
+      </>
+    ),
+
+    Display: () => (
+      <>
+        {toggle('showFps', 'Show FPS', 'Frames per second, top right', env.applyDisplay)}
+        {toggle('showPing', 'Show ping', 'Response time to the server in milliseconds', env.applyDisplay)}
+        {toggle(
+          'hideHud',
+          'Hide HUD',
+          'Hides the spray can / cap / slot bar with key hints, FPS/ping and pop-up hints. Controls stay visible.',
+          env.applyDisplay,
+        )}
+        {toggle(
+          'showKeyHints',
+          'Key hints',
+          'The list of keys (1-0 can, C caps, R roller, Tab empty hand ...) above the spray can bar, bottom left.',
+          env.applyDisplay,
+        )}
+        {toggle(
+          'showMinimap',
+          'Minimap & vitals',
+          'Map with health and stamina bars, bottom right. Numpad + / - changes the zoom.',
+          env.applyDisplay,
+        )}
+        {toggle(
+          'hiRes',
+          'Sharp rendering',
+          'Full resolution on high-resolution screens. Turning it off gives more FPS on weaker PCs.',
+          env.applyDisplay,
+        )}
+        <p class={styles.group}>
+          Weather (visibility, light, fog, lightning and sounds are part of the game and cannot be turned off)
+        </p>
+        <Choice
+          label="Rain & snow"
+          hint="Amount of drops and flakes (weather is always on). The weather itself (visibility, light, vehicle grip) stays the same."
+          options={WEATHER_DETAILS}
+          value={settings.wxQual}
+          onChange={(detail) => set('wxQual', detail)}
+        />
+        {toggle('wxSway', 'Trees in the wind', 'Nearby trees and bushes sway')}
+      </>
+    ),
+
+    Controls: () => (
+      <>
+        <p class={styles.lead}>Click a key, then press the new one. Esc cancels.</p>
+        <div class={styles.keys}>{KEYS.map(keyRow)}</div>
+        <p class={styles.group}>Fixed keys</p>
+        <div class={styles.keys}>{FIXED_KEYS.map(keyRow)}</div>
+      </>
+    ),
+
+    Audio: () => (
+      // The range tells of its release by a change event, which the slider itself does not pass on.
+      <div onChange={() => volume.shotSound()}>
+        <Slider
+          label="Master volume"
+          hint="Applies to all game sounds"
+          text={`${Math.round(settings.volume * 100)}%`}
+          value={Math.round(settings.volume * 100)}
+          min={0}
+          max={100}
+          step={5}
+          onInput={(percent) => set('volume', percent / 100, volume.syncMute)}
+        />
+      </div>
+    ),
+  };
+
+  function keyRow([title, key]: (typeof KEYS)[number]) {
+    if (typeof key === 'string') {
+      return (
+        <div class={styles.key} key={title}>
+          {title}
+          <span class={styles.fixed}>{key}</span>
+        </div>
+      );
+    }
+    const waits = bindings.capturing === key.action;
+    return (
+      <div class={styles.key} key={title}>
+        {title}
+        <button type="button" data-waits={waits} onClick={() => bindings.start(key.action)}>
+          {waits ? 'Press a key…' : bindings.label(key.action)}
+        </button>
+      </div>
+    );
+  }
+
+  function showTab(next: Tab) {
+    tab = next;
+    bindings.endCapture();
+    view.root.querySelector('[role=tabpanel]')?.scrollTo(0, 0);
+  }
+
+  function syncSettingsUi() {
+    if (!view.shown) return;
+    view.draw(
+      <div
+        class={styles.backdrop}
+        onMouseDown={(event) => {
+          if (event.target === event.currentTarget) setSettings(false);
+        }}
+      >
+        <Panel
+          class={styles.window}
+          title="Settings"
+          aside={
+            <button type="button" class={styles.close} title="Close" onClick={() => setSettings(false)}>
+              ✕
+            </button>
+          }
+        >
+          <div class={styles.body}>
+            <div class={styles.tabs} role="tablist">
+              {TABS.map((name) => (
+                <button
+                  type="button"
+                  role="tab"
+                  key={name}
+                  aria-selected={name === tab}
+                  onClick={() => showTab(name)}
+                >
+                  {name}
+                </button>
+              ))}
+            </div>
+            <div class={styles.page} role="tabpanel" key={tab}>
+              {pages[tab]()}
+            </div>
+          </div>
+          <footer class={styles.footer}>
+            <Button onClick={resetAll}>Reset to defaults</Button>
+            <Button kind="main" onClick={() => setSettings(false)}>
+              Done
+            </Button>
+          </footer>
+        </Panel>
+      </div>,
+    );
+  }
+
+  return { setSettings };
+}
+
+interface ChoiceProps<Value extends string> {
+  label: string;
+  hint: string;
+  options: readonly (readonly [Value, string])[];
+  /** A value that is not among the options leaves the list without a selection. */
+  value: string;
+  disabled?: boolean;
+  onChange(value: Value): void;
+}
+
+function Choice<Value extends string>({
+  label,
+  hint,
+  options,
+  value,
+  disabled,
+  onChange,
+}: ChoiceProps<Value>) {
+  return (
+    <label class={styles.choice}>
+      <span class={styles.label}>{label}</span>
+      <select
+        disabled={disabled}
+        value={options.some(([option]) => option === value) ? value : ''}
+        onChange={(event) => {
+          onChange(event.currentTarget.value as Value);
+          // Otherwise the walking keys would go on choosing in the list.
+          event.currentTarget.blur();
+        }}
+      >
+        <option value="" hidden />
+        {options.map(([option, text]) => (
+          <option key={option} value={option}>
+            {text}
+          </option>
+        ))}
+      </select>
+      <span class={styles.hint}>{hint}</span>
+    </label>
+  );
+}
+
+/** The window mode is the shell's: what it refuses stays as it is. */
+function ignore() {}

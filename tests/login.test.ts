@@ -1,0 +1,70 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectClient } from '../devserver/testClient';
+import { login, openStage, type Stage } from './harness';
+
+let stage: Stage;
+
+/** An open square with one place to start, looking along it. */
+const square = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 0.01 }], terrain: [], colliders: {} };
+
+beforeAll(async () => {
+  stage = await openStage({ city: square });
+});
+afterAll(() => stage.close());
+
+test('a wrong password is told on the login screen, and the next try counts', async () => {
+  const first = await connectClient(stage.url, 'mia', 'right');
+  first.close();
+  const page = await stage.open();
+  await login(page, 'mia', 'wrong');
+  await page.waitForFunction(() => document.querySelector('[role=alert]')?.textContent === 'Wrong password.');
+  await page.focus('[name=pass]');
+  await page.keyboard.down('Control');
+  await page.keyboard.press('KeyA');
+  await page.keyboard.up('Control');
+  await page.keyboard.type('right');
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('#login', { hidden: true });
+});
+
+test('two players see each other move', async () => {
+  const [ana, ben] = await Promise.all([stage.play('ana'), stage.play('ben')]);
+  const picture = () => ana.screenshot({ encoding: 'base64' });
+  const states = await connectClient(stage.url, 'witness');
+  const walk = async (key: string) => {
+    await ben.keyboard.down(key);
+    await new Promise((done) => setTimeout(done, 1500));
+    await ben.keyboard.up(key);
+    await new Promise((done) => setTimeout(done, 500));
+  };
+  const alone = await picture();
+  await walk('KeyW');
+  const inView = await picture();
+  expect(inView === alone).toBe(false);
+  await walk('KeyD');
+  expect((await picture()) === inView).toBe(false);
+
+  interface Row {
+    name: string;
+    x: number;
+    z: number;
+  }
+  states.inbox.length = 0;
+  const { players } = await states.next<{ t: string; players: Row[] }>('state');
+  const row = players.find(({ name }) => name === 'ben');
+  expect(row?.z).toBeGreaterThan(2);
+  expect(row?.x).toBeLessThan(-2);
+  states.close();
+});
+
+test('a lost connection leads back to the login screen with the last word of the server, once', async () => {
+  const page = await stage.play('tom');
+  const reloaded = page.waitForNavigation();
+  const elsewhere = await connectClient(stage.url, 'tom');
+  await reloaded;
+  const shown = await page.waitForFunction(() => document.querySelector('[role=alert]')?.textContent);
+  expect(await shown.jsonValue()).toBe('You logged in somewhere else.');
+  elsewhere.close();
+  await page.reload();
+  expect(await page.$eval('[role=alert]', (line) => line.textContent)).toBe('');
+});
