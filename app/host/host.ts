@@ -24,7 +24,7 @@ export interface Bridge {
   objects: Record<string, Record<string, string>>;
   /** `on…` methods that hand each event of a name to the page's callback. */
   events?: Record<string, Record<string, string>>;
-  answer(request: string, args: unknown[]): unknown;
+  answer(request: string, args: unknown[]): Promise<unknown>;
 }
 
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';

@@ -1,0 +1,188 @@
+import { existsSync } from 'node:fs';
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { type Browser, type CDPSession, launch, type Page } from 'puppeteer-core';
+import { browserWindow } from './browserWindow';
+import type { Host, HostWindow, WindowOptions } from './host';
+import { prepareWindow } from './inPage';
+import { readPageFile } from './pageFiles';
+
+export interface BrowserHostOptions {
+  /** The Chromium-family browser that shows the windows. */
+  program: string;
+  /** Holds one browser profile for each window name. */
+  profileFolder: string;
+  headless?: boolean;
+}
+
+const ORIGIN = 'http://muralyx.localhost';
+/** Shown until the page is there; the ground colour avoids a white flash. */
+const BLANK = 'data:text/html,<title>MURALYX</title><body style="background:%230d0f14">';
+
+/**
+ * Shows each window with an installed browser, as a process of its own. The page's files come through the
+ * browser's private pipe: no port is opened, and nothing on this computer but the shell can answer for them.
+ */
+export function createBrowserHost({ program, profileFolder, headless = false }: BrowserHostOptions): Host {
+  return {
+    async openWindow(options) {
+      const profile = join(profileFolder, options.name);
+      await prepareProfile(profile);
+      const browser = await launch({
+        executablePath: program,
+        args: browserArguments(profile, options, headless),
+        ignoreDefaultArgs: true,
+        pipe: true,
+        headless,
+        defaultViewport: null,
+        // Otherwise every message between the game and its server would come through the pipe too.
+        networkEnabled: false,
+        handleSIGINT: false,
+        handleSIGTERM: false,
+        handleSIGHUP: false,
+      });
+      try {
+        return await connectWindow(browser, options);
+      } catch (error) {
+        await browser.close();
+        throw error;
+      }
+    },
+  };
+}
+
+async function connectWindow(browser: Browser, options: WindowOptions): Promise<HostWindow> {
+  const [page] = await browser.pages();
+  const session = await page.createCDPSession();
+  closeOtherPages(browser, page);
+
+  const { bridge } = options;
+  await session.send('Runtime.enable');
+  await session.send('Runtime.addBinding', { name: 'muralyxPost' });
+  await session.send('Page.enable');
+  await session.send('Page.addScriptToEvaluateOnNewDocument', {
+    // Some compilers wrap functions in a helper of this name.
+    source: `{ const __name = (made) => made;
+      (${prepareWindow})(${JSON.stringify(bridge.objects)}, ${JSON.stringify(bridge.events ?? {})}); }`,
+  });
+
+  const window = await browserWindow(browser, page, session, options);
+  session.on('Runtime.bindingCalled', async ({ payload, executionContextId }) => {
+    const { id, name, args } = JSON.parse(payload);
+    if (name === 'resized') return window.onResized();
+    const answer = await bridge.answer(name, args).catch((error) => console.error(`${name} failed:`, error));
+    // Answered in the page that asked: after a reload the same number belongs to another question.
+    await session
+      .send('Runtime.callFunctionOn', {
+        functionDeclaration: 'function (id, answer) { muralyxAnswer(id, answer); }',
+        arguments: [{ value: id }, { value: answer }],
+        executionContextId,
+      })
+      .catch(() => {});
+  });
+
+  // The mouse's back button is a game key too: there must be nothing to go back to.
+  session.on('Page.domContentEventFired', () => {
+    session.send('Page.resetNavigationHistory').catch(() => {});
+  });
+
+  let folder = '';
+  session.on('Fetch.requestPaused', async ({ requestId, request }) => {
+    const isOurs = request.url.startsWith(`${ORIGIN}/`);
+    await (isOurs ? serve(session, requestId, request.url, folder, options) : refuse(session, requestId));
+  });
+  await session.send('Fetch.enable', {
+    patterns: [{ urlPattern: `${ORIGIN}/*` }, { urlPattern: '*', resourceType: 'Document' }],
+  });
+
+  return Object.assign(window.controls, {
+    async load(from: string, file: string, parameters: Record<string, string> = {}) {
+      folder = from;
+      await session.send('Page.navigate', { url: `${ORIGIN}/${file}?${new URLSearchParams(parameters)}` });
+    },
+  });
+}
+
+async function serve(
+  session: CDPSession,
+  requestId: string,
+  url: string,
+  folder: string,
+  options: WindowOptions,
+) {
+  const isIcon = new URL(url).pathname === '/favicon.ico';
+  const file = isIcon
+    ? { type: 'image/x-icon', body: await readFile(options.icon).catch(() => Buffer.alloc(0)) }
+    : await readPageFile(folder, url);
+  await session
+    .send('Fetch.fulfillRequest', {
+      requestId,
+      responseCode: file ? 200 : 404,
+      responseHeaders: [
+        { name: 'content-type', value: file?.type ?? 'text/plain' },
+        { name: 'content-security-policy', value: options.contentPolicy },
+        { name: 'cache-control', value: 'no-store' },
+      ],
+      body: file?.body.toString('base64') ?? '',
+    })
+    .catch(() => {});
+}
+
+/** The window never leaves its own pages. */
+async function refuse(session: CDPSession, requestId: string) {
+  await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).catch(() => {});
+}
+
+function closeOtherPages(browser: Browser, own: Page) {
+  browser.on('targetcreated', async (target) => {
+    const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
+    if (page && page !== own) await page.close().catch(() => {});
+  });
+}
+
+/** The game's own "Remember me" keeps the login: the browser shouldn't ask as well. */
+async function prepareProfile(profile: string) {
+  const file = join(profile, 'Default', 'Preferences');
+  if (existsSync(file)) return;
+  await mkdir(join(profile, 'Default'), { recursive: true });
+  const preferences = {
+    credentials_enable_service: false,
+    profile: { password_manager_enabled: false },
+    translate: { enabled: false },
+  };
+  await writeFile(file, JSON.stringify(preferences));
+}
+
+function browserArguments(profile: string, { width, height }: WindowOptions, headless: boolean): string[] {
+  return [
+    `--app=${BLANK}`,
+    `--user-data-dir=${profile}`,
+    `--window-size=${width},${height}`,
+    '--class=MURALYX',
+    '--no-first-run',
+    '--no-default-browser-check',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-default-apps',
+    '--disable-extensions',
+    '--disable-search-engine-choice-screen',
+    '--disable-sync',
+    '--hide-crash-restore-bubble',
+    // The game server may stand in the player's own network.
+    '--disable-features=Translate,LocalNetworkAccessChecks,LocalNetworkAccessChecksWebSockets',
+    // The browser's own vaults would ask for a password, and nothing secret is kept here.
+    '--password-store=basic',
+    '--use-mock-keychain',
+    '--autoplay-policy=no-user-gesture-required',
+    '--enable-unsafe-swiftshader',
+    ...(hasGraphicsCard() ? [] : ['--use-angle=swiftshader']),
+    // Browsers refuse to start as root with their sandbox on; the second one hides the warning about it.
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    ...(headless ? ['--headless=new'] : []),
+  ];
+}
+
+/** Without one the browser first tries in vain, and the page would lose its first 3D context. */
+function hasGraphicsCard(): boolean {
+  return process.platform !== 'linux' || ['/dev/dri', '/dev/nvidiactl', '/dev/dxg'].some(existsSync);
+}

@@ -1,0 +1,74 @@
+/**
+ * Runs in every page before the page's own scripts. It is handed over as text, so it uses nothing from outside.
+ * The page reaches the shell only through the methods made here.
+ */
+export function prepareWindow(
+  objects: Record<string, Record<string, string>>,
+  events: Record<string, Record<string, string>>,
+): void {
+  const page = window as unknown as Record<string, unknown>;
+  const post = page.muralyxPost as ((text: string) => void) | undefined;
+  if (!post) return;
+  delete page.muralyxPost;
+
+  const waiting = new Map<number, (answer: unknown) => void>();
+  const listeners = new Map<string, ((value: unknown) => void)[]>();
+  let last = 0;
+
+  const request =
+    (name: string) =>
+    (...args: unknown[]) =>
+      new Promise((resolve) => {
+        waiting.set(++last, resolve);
+        post(JSON.stringify({ id: last, name, args }));
+      });
+  for (const [name, methods] of Object.entries(objects)) {
+    const bridge: Record<string, unknown> = {};
+    for (const [method, requestName] of Object.entries(methods)) bridge[method] = request(requestName);
+    for (const [method, event] of Object.entries(events[name] ?? {})) {
+      bridge[method] = (listener: (value: unknown) => void) =>
+        void listeners.set(event, [...(listeners.get(event) ?? []), listener]);
+    }
+    page[name] = Object.freeze(bridge);
+  }
+  page.muralyxAnswer = (id: number, answer: unknown) => {
+    waiting.get(id)?.(answer);
+    waiting.delete(id);
+  };
+  page.muralyxEvent = (event: string, value: unknown) => {
+    for (const listener of listeners.get(event) ?? []) listener(value);
+  };
+
+  // Nothing the browser does by itself may interrupt the game: Ctrl is a key like any other.
+  const editing = /^(Key[ACVXYZ]|Arrow|Backspace|Delete|Home|End|Insert|Control|Shift|Meta)/;
+  const cancel = (event: Event) => event.preventDefault();
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const shortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !editing.test(event.code);
+      const browserKey = /^F\d+$/.test(event.code) && !event.altKey;
+      const history = event.altKey && /^(ArrowLeft|ArrowRight|Home)$/.test(event.code);
+      if (shortcut || browserKey || history) event.preventDefault();
+    },
+    true,
+  );
+  const zoom = (event: WheelEvent) => event.ctrlKey && event.preventDefault();
+  window.addEventListener('wheel', zoom, { capture: true, passive: false });
+  window.addEventListener('contextmenu', cancel);
+  // A file let go over the window would replace the page.
+  window.addEventListener(
+    'dragover',
+    (event) => event.dataTransfer?.types.includes('Files') && cancel(event),
+  );
+  window.addEventListener('drop', cancel);
+  window.addEventListener('resize', () => post('{"name":"resized"}'));
+  window.open = () => null;
+
+  // The window's picture is the page's.
+  window.addEventListener('DOMContentLoaded', () => {
+    for (const link of document.querySelectorAll('link[rel~=icon]')) link.remove();
+    document.head.append(
+      Object.assign(document.createElement('link'), { rel: 'icon', href: '/favicon.ico' }),
+    );
+  });
+}

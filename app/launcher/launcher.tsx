@@ -1,0 +1,135 @@
+import { render } from 'preact';
+import type { LauncherBridge, NewsAnswer, Progress } from '../bridges';
+import { Bar, Button, Panel } from '../game/ui/controls';
+import '../game/ui/page.css';
+import styles from './launcher.module.css';
+import logo from './logo.svg';
+
+declare global {
+  interface Window {
+    launcher: LauncherBridge;
+  }
+}
+
+const { launcher } = window;
+
+const state = {
+  mode: 'busy' as 'busy' | 'play' | 'retry',
+  status: 'Starting…',
+  /** Width of the bar in percent. */
+  done: 0,
+  version: '',
+  error: '',
+  news: null as NewsAnswer | null,
+};
+
+const BUTTONS = { busy: 'Checking…', play: 'Play', retry: 'Retry' };
+
+function draw() {
+  const { mode, status, done, version, error } = state;
+  render(
+    <div class={styles.page}>
+      <header class={styles.head}>
+        <img src={logo} alt="MURALYX" />
+        <h1>Launcher</h1>
+      </header>
+      <Panel title="News" class={styles.news}>
+        <News answer={state.news} />
+      </Panel>
+      <section class={styles.side}>
+        <p class={styles.status}>{status}</p>
+        <Bar share={done / 100} />
+        <p class={styles.version}>{version}</p>
+        <p class={styles.error}>{error}</p>
+        <Button
+          kind={mode === 'play' ? 'main' : undefined}
+          disabled={mode === 'busy'}
+          class={styles.start}
+          onClick={press}
+        >
+          {BUTTONS[mode]}
+        </Button>
+      </section>
+      <footer class={styles.links}>
+        <Links answer={state.news} />
+      </footer>
+    </div>,
+    document.body,
+  );
+}
+
+function News({ answer }: { answer: NewsAnswer | null }) {
+  if (!answer) return <p class={styles.empty}>Loading news…</p>;
+  if (!answer.ok) return <p class={styles.empty}>News currently unavailable.</p>;
+  if (answer.news.length === 0) return <p class={styles.empty}>No news.</p>;
+  return (
+    <div class={styles.cards}>
+      {answer.news.map((card, i) => (
+        <article key={i}>
+          <h3>{textOf(card, 'title')}</h3>
+          <time>{textOf(card, 'date')}</time>
+          <p>{textOf(card, 'text')}</p>
+        </article>
+      ))}
+    </div>
+  );
+}
+
+function Links({ answer }: { answer: NewsAnswer | null }) {
+  if (!answer?.ok) return null;
+  return answer.links.map((link, i) => {
+    const url = textOf(link, 'url');
+    return (
+      <button key={i} onClick={() => launcher.openLink(url)}>
+        {textOf(link, 'label') || url}
+      </button>
+    );
+  });
+}
+
+/** A field of something that the server sent, as text. */
+function textOf(value: unknown, field: string): string {
+  const text = (Object(value) as Record<string, unknown>)[field];
+  return text === undefined || text === null ? '' : String(text);
+}
+
+function change(next: Partial<typeof state>) {
+  Object.assign(state, next);
+  draw();
+}
+
+async function update() {
+  change({ mode: 'busy', error: '', done: 0, status: 'Checking for updates…' });
+  const answer = await launcher.update();
+  if (answer.ok) {
+    change({
+      mode: 'play',
+      done: 100,
+      version: `Version ${answer.version}`,
+      status: answer.applied > 0 ? 'Update installed' : 'Game is up to date',
+    });
+  } else {
+    change({ mode: 'retry', done: 0, status: 'Update failed', error: answer.error });
+  }
+}
+
+async function loadNews() {
+  change({ news: await launcher.getNews() });
+}
+
+function press() {
+  if (state.mode === 'play') void launcher.start();
+  if (state.mode !== 'retry') return;
+  void update();
+  void loadNews();
+}
+
+function showProgress({ text, pct }: Progress) {
+  change(pct === undefined ? { status: text } : { status: text, done: pct });
+}
+
+draw();
+launcher.onProgress(showProgress);
+void launcher.getState().then(({ version }) => version && change({ version: `Version ${version}` }));
+void loadNews();
+void update();

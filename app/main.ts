@@ -1,0 +1,228 @@
+import { join } from 'node:path';
+import type { NewsAnswer, UpdateAnswer } from './bridges';
+import type { Config } from './config';
+import { createPresence } from './discordPresence';
+import type { Bridge, Host, HostWindow } from './host/host';
+import { createLoginStore } from './loginStore';
+import { ensureInstalled, readVersion, update } from './patcher';
+import { applyMode, cleanMode, LEAST_HEIGHT, LEAST_WIDTH, readMode, writeMode } from './windowMode';
+
+export interface ShellEnv {
+  config: Config;
+  host: Host;
+  openInSystemBrowser(url: string): void;
+}
+
+export interface Shell {
+  /** Brings the window that is open to the front. */
+  focus(): void;
+  quit(): void;
+  /** Settles when the application has ended. */
+  ended: Promise<void>;
+}
+
+type WindowName = 'launcher' | 'game';
+
+interface Request {
+  /** The only window that may ask; absent: any. Others get the neutral answer and change nothing. */
+  from?: WindowName;
+  neutral?: null | false;
+  answer(...args: unknown[]): unknown;
+}
+
+const LAUNCHER_SIZE = { width: 940, height: 580 };
+const NEWS_WAIT = 6000;
+const MOST_NEWS = 20;
+const MOST_LINKS = 8;
+
+const LAUNCHER_BRIDGE = {
+  objects: {
+    launcher: {
+      getState: 'get-state',
+      update: 'run-update',
+      getNews: 'get-news',
+      openLink: 'open-link',
+      start: 'start-game',
+    },
+  },
+  events: { launcher: { onProgress: 'progress' } },
+};
+const GAME_BRIDGE = {
+  objects: {
+    credStore: { load: 'cred-load', save: 'cred-save', clear: 'cred-clear' },
+    gameApp: { quit: 'quit-game', getWindow: 'win-get', setWindow: 'win-set' },
+  },
+};
+
+export async function startShell({ config, host, openInSystemBrowser }: ShellEnv): Promise<Shell> {
+  const { base, wsUrl, dataFolder, shellFolder } = config;
+  const gameFolder = join(dataFolder, 'game');
+  const modeFile = join(dataFolder, 'window.json');
+  const icon = join(shellFolder, 'icon.ico');
+  const login = createLoginStore(join(dataFolder, 'login.dat'));
+  const presence = createPresence({ applicationId: config.discordId });
+
+  let launcher: HostWindow | undefined;
+  let game: HostWindow | undefined;
+  let openingGame = false;
+  let updateOk = false;
+  let updating: Promise<UpdateAnswer> | undefined;
+  let lastModeChange: Promise<void> = Promise.resolve();
+  let hasEnded = false;
+  let end: () => void;
+  const ended = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+
+  const requests = new Map<string, Request>([
+    ['get-state', { answer: async () => ({ version: await readVersion(gameFolder) }) }],
+    ['get-news', { answer: () => fetchNews(base) }],
+    ['open-link', { answer: (url) => openLink(url) }],
+    // Not from the game: an update must not change files under a running game.
+    ['run-update', { from: 'launcher', answer: () => runUpdate() }],
+    ['start-game', { from: 'launcher', answer: () => startGame() }],
+    ['cred-load', { from: 'game', neutral: null, answer: () => login.load() }],
+    [
+      'cred-save',
+      { from: 'game', neutral: false, answer: (name, pass) => login.save(name as string, pass as string) },
+    ],
+    ['cred-clear', { from: 'game', answer: () => login.clear() }],
+    ['quit-game', { from: 'game', answer: () => quit() }],
+    ['win-get', { from: 'game', neutral: null, answer: () => readMode(modeFile) }],
+    ['win-set', { from: 'game', neutral: false, answer: (mode) => setMode(mode) }],
+  ]);
+
+  function bridgeFor(name: WindowName, bridge: Omit<Bridge, 'answer'>): Bridge {
+    return {
+      ...bridge,
+      async answer(requestName, args) {
+        const request = requests.get(requestName);
+        if (!request || (request.from && request.from !== name)) return request?.neutral;
+        return request.answer(...args);
+      },
+    };
+  }
+
+  async function openLauncher() {
+    const window = await host.openWindow({
+      name: 'launcher',
+      ...LAUNCHER_SIZE,
+      fixedSize: true,
+      icon,
+      contentPolicy: "default-src 'self'; img-src 'self' data:; object-src 'none'; frame-src 'none'",
+      bridge: bridgeFor('launcher', LAUNCHER_BRIDGE),
+    });
+    launcher = window;
+    window.onClosed(() => {
+      launcher = undefined;
+      quitAfterLastWindow();
+    });
+    await applyMode(window, { mode: 'windowed', ...LAUNCHER_SIZE });
+    await window.load(join(shellFolder, 'launcher'), 'index.html');
+  }
+
+  function runUpdate(): Promise<UpdateAnswer> {
+    updateOk = false;
+    updating ??= updateGame().finally(() => {
+      updating = undefined;
+    });
+    return updating;
+  }
+
+  async function updateGame(): Promise<UpdateAnswer> {
+    try {
+      // Again, because at the start it may have failed; here the player sees why.
+      await ensureInstalled(join(shellFolder, 'game'), gameFolder);
+      const onProgress = (progress: unknown) => launcher?.send('progress', progress);
+      const result = await update(base, gameFolder, onProgress, { publicKey: config.publicKey });
+      updateOk = true;
+      return { ok: true, ...result };
+    } catch (error) {
+      return { ok: false, error: (error as Error).message };
+    }
+  }
+
+  async function startGame() {
+    if (game || openingGame || !updateOk) return;
+    openingGame = true;
+    try {
+      const mode = await readMode(modeFile);
+      const window = await host.openWindow({
+        name: 'game',
+        width: mode.width,
+        height: mode.height,
+        minWidth: LEAST_WIDTH,
+        minHeight: LEAST_HEIGHT,
+        icon,
+        contentPolicy: "object-src 'none'; frame-src 'none'",
+        bridge: bridgeFor('game', GAME_BRIDGE),
+      });
+      game = window;
+      window.onClosed(() => {
+        game = undefined;
+        presence.setPresence({ state: 'Closing the game' });
+        quitAfterLastWindow();
+      });
+      presence.attach(window);
+      window.onConsoleLine((line) => {
+        if (line === '@@muralyx:resume-lock') void window.lockPointer('view');
+      });
+      await applyMode(window, mode);
+      const version = (await readVersion(gameFolder)) ?? '?';
+      await window.load(gameFolder, 'index.html', { server: wsUrl, v: version });
+      await launcher?.close();
+    } catch (error) {
+      console.error('The game window did not open:', error);
+    } finally {
+      openingGame = false;
+      quitAfterLastWindow();
+    }
+  }
+
+  async function setMode(value: unknown): Promise<true> {
+    const mode = cleanMode(value);
+    await writeMode(modeFile, mode);
+    // One after another: a change may still be waiting for full screen to end.
+    lastModeChange = lastModeChange.then(() => game && applyMode(game, mode)).catch(() => {});
+    return true;
+  }
+
+  function openLink(url: unknown) {
+    const address = URL.canParse(String(url)) ? new URL(String(url)) : null;
+    if (address?.protocol === 'http:' || address?.protocol === 'https:') openInSystemBrowser(address.href);
+  }
+
+  function quitAfterLastWindow() {
+    if (!launcher && !game && !openingGame) void quit();
+  }
+
+  async function quit() {
+    if (hasEnded) return;
+    hasEnded = true;
+    presence.stop();
+    await Promise.all([launcher?.close(), game?.close()]);
+    end();
+  }
+
+  await ensureInstalled(join(shellFolder, 'game'), gameFolder).catch(() => {});
+  await openLauncher();
+  presence.start();
+
+  return {
+    focus: () => void (game ?? launcher)?.focus().catch(() => {}),
+    quit: () => void quit(),
+    ended,
+  };
+}
+
+async function fetchNews(base: string): Promise<NewsAnswer> {
+  try {
+    const answer = await fetch(`${base}/news.json`, { signal: AbortSignal.timeout(NEWS_WAIT) });
+    if (!answer.ok) return { ok: false };
+    const { news, links } = (await answer.json()) as Record<string, unknown>;
+    const first = (list: unknown, most: number) => (Array.isArray(list) ? list.slice(0, most) : []);
+    return { ok: true, news: first(news, MOST_NEWS), links: first(links, MOST_LINKS) };
+  } catch {
+    return { ok: false };
+  }
+}

@@ -1,0 +1,41 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { readConfig } from './config';
+import { createBrowserHost } from './host/browserHost';
+import { findBrowser } from './host/findBrowser';
+import { claimInstance } from './host/singleInstance';
+import { openInSystemBrowser } from './host/systemBrowser';
+import { type Shell, startShell } from './main';
+
+const NO_BROWSER =
+  'MURALYX needs Google Chrome, Chromium or Microsoft Edge. Get one at https://www.google.com/chrome/ and start MURALYX again.';
+
+const config = readConfig(import.meta.dirname);
+mkdirSync(config.dataFolder, { recursive: true });
+
+let shell: Shell | undefined;
+if (await claimInstance(config.dataFolder, () => shell?.focus())) {
+  const program = findBrowser();
+  if (program) {
+    const host = createBrowserHost({ program, profileFolder: join(config.dataFolder, 'windows') });
+    shell = await startShell({ config, host, openInSystemBrowser });
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, shell.quit);
+    await shell.ended;
+  } else {
+    showNotice(NO_BROWSER);
+    process.exitCode = 1;
+  }
+}
+process.exit();
+
+/** Who started MURALYX by a double click sees no console. Any other browser can show a page. */
+function showNotice(text: string): void {
+  console.error(text);
+  const file = join(config.dataFolder, 'notice.html');
+  const linked = text.replace(/https:\S+/, (url) => `<a href="${url}">${url}</a>`);
+  writeFileSync(
+    file,
+    `<!doctype html><meta charset="utf-8"><title>MURALYX</title><body style="font:20px sans-serif;margin:15vh 15vw">${linked}`,
+  );
+  openInSystemBrowser(file);
+}
