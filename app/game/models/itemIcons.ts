@@ -1,4 +1,4 @@
-import { h, type VNode } from 'preact';
+import { h, type JSX } from 'preact';
 import { createIconRenderer, type IconRenderer } from './iconRenderer';
 import { createItemSpec, type ItemSpecEnv, tintMarkerSpec } from './itemSpec';
 import { logoHooks } from './logos';
@@ -25,7 +25,7 @@ export interface ItemIcons {
   /** What an item's picture shows, with its maker's logo: for the tool in the hand and the model viewer. */
   itemIconSpec(code: string): IconSpec | null;
   /** Picture or glyph of an item type as a block element for lists. */
-  iconEl(type: ItemLook | null | undefined, className?: string): VNode;
+  iconEl(type: ItemLook | null | undefined, className?: string): JSX.Element;
   /** Pictures have arrived or changed: redraw the tiles of these item codes. */
   onPictures(listener: (codes: ReadonlySet<string>) => void): () => void;
   /** Models, skins or logos have changed: what was built from a spec is out of date. */

@@ -157,8 +157,21 @@ interface Placement {
 
 const isCylinder = (part: Part) => part.s === 'cyl';
 const isStanding = (part: Part) => isCylinder(part) && part.rx === 90;
-/** On a label that lies on the front of an upright bottle or bucket. */
-const overLabel = (host: Part) => Math.hypot(host.x ?? 0, host.z ?? 0) + (host.sz || 0.0025) / 2 + 0.0004;
+
+/**
+ * On the label of an upright bottle or bucket. A plate is flat and gets a flat logo: a bent one would sink
+ * into it at both sides.
+ */
+function onLabel(host: Part, y: number, size: number, taper?: number): Part {
+  const [x, z] = [host.x ?? 0, host.z ?? 0];
+  const distance = Math.hypot(x, z);
+  const front = distance + (host.sz || 0.0025) / 2 + 0.0004;
+  if ((host.s ?? 'box') !== 'box' || !distance) {
+    return { x: 0, y, z: 0, sx: size, sy: size, lr: front, ry: 0, ...(taper && { lt: taper }) };
+  }
+  const out = front / distance;
+  return { x: x * out, y, z: z * out, sx: size, sy: size, ry: host.ry ?? 0 };
+}
 
 const PLACEMENTS: Record<LogoKind, Placement> = {
   can: {
@@ -177,20 +190,12 @@ const PLACEMENTS: Record<LogoKind, Placement> = {
   bucket: {
     host: 'Etikett',
     removed: ['Etikett Titel', 'Etikett Zeile 1', 'Etikett Zeile 2'],
-    place: (host) => ({ x: 0, y: host.y, z: 0, sx: 0.05, sy: 0.05, lr: overLabel(host), ry: 0, lt: 0.0683 }),
+    place: (host) => onLabel(host, host.y ?? 0, 0.05, 0.0683),
   },
   ink: {
     host: 'Etikett',
     removed: ['Etikett Titel', 'Etikett Zeile'],
-    place: (host) => ({
-      x: 0,
-      y: (host.y ?? 0) + 0.002,
-      z: 0,
-      sx: 0.034,
-      sy: 0.034,
-      lr: overLabel(host),
-      ry: 0,
-    }),
+    place: (host) => onLabel(host, (host.y ?? 0) + 0.002, 0.034),
   },
   marker: {
     host: 'Körper',

@@ -76,13 +76,14 @@ const FOOT: Stroke = [0.3, 1, 0, 0.3];
 
 /** Block letters of rectangles, in letter widths and heights. */
 const GLYPHS: Readonly<Record<string, readonly Stroke[]>> = {
+  // Thinner bars, or three of them would leave no gaps.
   B: [
     STEM,
-    [0.3, 0.8, 0.7, 1],
-    [0.3, 0.8, 0.35, 0.65],
-    [0.3, 0.8, 0, 0.3],
-    [0.7, 1, 0.6, 0.92],
-    [0.7, 1, 0.08, 0.4],
+    [0.3, 0.75, 0.8, 1],
+    [0.3, 0.75, 0.42, 0.6],
+    [0.3, 0.75, 0, 0.2],
+    [0.7, 1, 0.58, 0.93],
+    [0.7, 1, 0.07, 0.44],
   ],
   L: [STEM, FOOT],
   A: [STEM, [0.7, 1, 0, 1], [0.3, 0.7, 0.7, 1], [0.3, 0.7, 0.25, 0.55]],
@@ -170,9 +171,9 @@ export function rollerParts(design: string): SolidPart[] {
   const wire = (n: string, a: Point, b: Point) => SEG(n, 'cyl', STEEL_L, a, b, 0.008, 0.008, { sg: 8 });
   return [
     { ...across('Walze', 'cyl', 'acc', 0, 0.08, length), sg: 16 },
-    across('Walzenrand L', 'cyl', DK2, -end - 0.003, 0.07, 0.006),
-    across('Walzenrand R', 'cyl', DK2, end + 0.003, 0.07, 0.006),
-    across('Nabe L', 'cyl', STEEL_L, -end - 0.008, 0.022, 0.006),
+    { ...across('Walzenrand L', 'cyl', DK2, -end - 0.002, 0.0805, 0.006), sg: 16 },
+    { ...across('Walzenrand R', 'cyl', DK2, end + 0.002, 0.0805, 0.006), sg: 16 },
+    across('Nabe L', 'cyl', STEEL_L, -end - 0.0075, 0.022, 0.006),
     across('Achse', 'cyl', STEEL_L, end + 0.014, 0.01, 0.02),
     wire('Bügel hoch', bends[0], bends[1]),
     wire('Bügel quer', bends[1], bends[2]),
@@ -196,7 +197,8 @@ function wall(n: string, c: string, from: number, to: number, over: number): Sol
 }
 
 export function bucketParts(design: string): SolidPart[] {
-  const label = bucketRadius(0.105) + 0.0008;
+  // Clear of the widening wall at its upper edge.
+  const label = bucketRadius(0.133) + 0.0012;
   const steps = 10;
   const handle = Array.from({ length: steps + 1 }, (_, i): Point => {
     const angle = (Math.PI * i) / steps;
