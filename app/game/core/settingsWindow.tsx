@@ -295,7 +295,6 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   function showTab(next: Tab) {
     tab = next;
     bindings.endCapture();
-    view.root.querySelector('[role=tabpanel]')?.scrollTo(0, 0);
   }
 
   function syncSettingsUi() {
