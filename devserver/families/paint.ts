@@ -1,0 +1,269 @@
+import { Box3, Group } from 'three';
+import { CATALOG_BY_KIND } from '../../app/game/catalog/registry';
+import { fromB64, motifEdge, unpackStrokes } from '../../app/game/graffiti/motif';
+import type { WallSticker } from '../../app/game/graffiti/wallStickers';
+import { SPRAY_REACH } from '../../app/game/paint/graffitiWorldData';
+import { ROLLER_REACH } from '../../app/game/paint/itemDefs';
+import {
+  decodeStrokeMsg,
+  encodePaintBatch,
+  MAX_MI,
+  MSG_STROKE,
+  splitSurfaceId,
+  surfaceIdOf,
+} from '../../app/game/paint/paintProtocol';
+import {
+  decodeStrokeStandalone,
+  encodeStrokeStandalone,
+  MARKER_CAP,
+  markErase,
+  quantize,
+  ROLLER_CAP,
+  type Stroke,
+  validateStroke,
+} from '../../app/game/paint/StrokeCodec';
+import { toNumber } from '../../app/game/sim/math';
+import type { PlacedObject } from '../../app/game/sim/types';
+import { listOf, Nonsense, numberIn, wholeIn } from '../checks';
+import type { Family, Game, Player } from '../family';
+import { createWalls } from '../walls';
+import { cityFamily } from './city';
+
+/** The longest telescope bar there can be, m. */
+const LONGEST_BAR = 20;
+/** Steps on the way to the server and the height of a wall, m. */
+const SLACK = 3;
+const MAX_WALL = 500;
+const MAX_ROWS = 4096;
+/** Farther than any drip starts, cm. */
+const NO_DRIP_D = 255;
+
+export interface Motif {
+  /** Packed strokes in Base64. */
+  data: string;
+  /** Edge of the square that it was drawn on, m. */
+  srcM: number;
+}
+
+/** What painting uses of the players' belongings. */
+export interface PaintGear {
+  /** Content of an item in ml, or seconds of a cap's life; nothing when the player does not own it. */
+  level(player: Player, item: number): number | undefined;
+  setLevel(player: Player, item: number, level: number): void;
+  /** A finished sticker that the player carries ready to stick. */
+  sticker(player: Player, item: number): { art: number; sizeM: number } | undefined;
+  takeSticker(player: Player, item: number): void;
+  /** The player shows another item in his hand; 0: none. */
+  hold(player: Player, item: number): void;
+}
+
+export interface PaintFamily extends Family {
+  /** The belongings of the players; without them nobody has stickers, and levels are not kept. */
+  gear: PaintGear | undefined;
+  /** Keeps a motif for stickers and returns its id. */
+  addMotif(motif: Motif): number;
+  /** Wipes a surface, or with −1 every surface of an object, for everybody. */
+  clear(oid: number, mi: number): void;
+  /** Removes the stickers of a surface, or with −1 those of an object, for everybody. */
+  clearStickers(oid: number, mi: number): void;
+}
+
+/** Strokes, sizes and stickers of every wall. */
+export function paintFamily(game: Game): PaintFamily {
+  const city = game.use(cityFamily);
+  const walls = createWalls();
+  /** Surfaces with a wall record, by object. */
+  const painted = new Map<number, Set<number>>();
+  const stickers = new Map<number, Map<number, WallSticker>>();
+  const motifs = new Map<number, Motif>();
+  const radii = new Map<string, number>();
+  let lastSticker = 0;
+  let lastMotif = 0;
+
+  /** The object of a surface, when the player stands near enough to reach it. */
+  function objectInReach(player: Player, oid: number, reach: number): PlacedObject | undefined {
+    const object = city.get(oid);
+    if (!object) return undefined;
+    const away = Math.hypot(player.move.x - toNumber(object.x), player.move.z - toNumber(object.z));
+    return away <= radiusOf(object) + reach + SLACK ? object : undefined;
+  }
+
+  function radiusOf({ k, s, ln }: PlacedObject): number {
+    let radius = radii.get(k);
+    if (radius === undefined) {
+      const model = new Group();
+      CATALOG_BY_KIND.get(k)?.build(model);
+      const { min, max } = new Box3().setFromObject(model);
+      radius = model.children.length > 0 ? Math.hypot(Math.max(-min.x, max.x), Math.max(-min.z, max.z)) : 1;
+      radii.set(k, radius);
+    }
+    return radius * (toNumber(s) || 1) * Math.max(1, toNumber(ln));
+  }
+
+  function addStroke(sid: number, bytes: Uint8Array) {
+    const { oid } = splitSurfaceId(sid);
+    if (!painted.has(oid)) painted.set(oid, new Set());
+    painted.get(oid)?.add(sid);
+    walls.add(sid, bytes);
+  }
+
+  function tellOthers(painter: Player | undefined, frame: Uint8Array) {
+    for (const player of game.players.values()) if (player !== painter) player.sendBytes(frame);
+  }
+
+  /** Lowers a reported level; a report never fills anything up. */
+  function lower(player: Player, message: { t: string; [field: string]: unknown }) {
+    const item = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
+    const reported = numberIn(message, 'ml', 0, 1e6);
+    const level = family.gear?.level(player, item);
+    if (level !== undefined && reported < level) family.gear?.setLevel(player, item, reported);
+  }
+
+  function stick(player: Player, message: { t: string; [field: string]: unknown }): string | undefined {
+    const item = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
+    const sid = wholeIn(message, 'sid', 2048, 2 ** 32 - 1);
+    const [u, v] = [numberIn(message, 'u', 0, 1), numberIn(message, 'v', 0, 1)];
+    const [w, h] = [numberIn(message, 'w', 0.001, MAX_WALL), numberIn(message, 'h', 0.001, MAX_WALL)];
+    const { oid } = splitSurfaceId(sid);
+    const sticker = family.gear?.sticker(player, item);
+    const motif = sticker && motifs.get(sticker.art);
+    if (!sticker || !motif) return 'You do not have this sticker';
+    if (!objectInReach(player, oid, SPRAY_REACH + 1)) return 'Too far away';
+    walls.setSize(sid, w, h);
+    const size = walls.get(sid)?.size ?? { widthM: w, heightM: h };
+    const { art, sizeM } = sticker;
+    const record = { id: ++lastSticker, sid, art, u, v, rot: toNumber(message.rot), sizeM, srcM: motif.srcM };
+    if (!stickers.has(oid)) stickers.set(oid, new Map());
+    stickers.get(oid)?.set(record.id, record);
+    family.gear?.takeSticker(player, item);
+    game.broadcast({ t: 'stk', a: 'add', s: record });
+    const erased = eraseBeneath(record, motif, size);
+    for (const stroke of erased) addStroke(sid, stroke);
+    for (let i = 0; i < erased.length; i += 100)
+      tellOthers(undefined, encodePaintBatch(sid, erased.slice(i, i + 100)));
+    return undefined;
+  }
+
+  const family: PaintFamily = {
+    gear: undefined,
+
+    addMotif(motif) {
+      motifs.set(++lastMotif, motif);
+      return lastMotif;
+    },
+
+    clear(oid, mi) {
+      for (const sid of painted.get(oid) ?? []) if (mi < 0 || sid === surfaceIdOf(oid, mi)) walls.clear(sid);
+      game.broadcast({ t: 'paint_clear', oid, mi });
+    },
+
+    clearStickers(oid, mi) {
+      const sid = mi < 0 ? -1 : surfaceIdOf(oid, mi);
+      const own = stickers.get(oid);
+      for (const sticker of own?.values() ?? []) if (mi < 0 || sticker.sid === sid) own?.delete(sticker.id);
+      game.broadcast({ t: 'stk', a: 'clear', sid, oid });
+    },
+
+    frames: {
+      [MSG_STROKE](player, frame) {
+        const heard = decodeStrokeMsg(frame);
+        const stroke = heard && readStroke(heard.strokeBytes);
+        if (!heard || !stroke) throw new Nonsense('stroke');
+        const { surfaceId, strokeBytes } = heard;
+        const reach = stroke.cap === ROLLER_CAP ? ROLLER_REACH + LONGEST_BAR : SPRAY_REACH;
+        const { oid, mi } = splitSurfaceId(surfaceId);
+        if (!objectInReach(player, oid, reach)) {
+          player.send({ t: 'graffiti_error', msg: 'Too far away' });
+          return;
+        }
+        const bytes = strokeBytes.slice();
+        addStroke(surfaceId, bytes);
+        if (!walls.get(surfaceId)?.size) player.send({ t: 'paint_need', list: [[oid, mi]] });
+        tellOthers(player, encodePaintBatch(surfaceId, [bytes]));
+      },
+    },
+
+    messages: {
+      paint_dims(_, message) {
+        for (const row of listOf(message, 'list', MAX_ROWS)) {
+          if (!Array.isArray(row)) throw new Nonsense('paint_dims.list');
+          const [oid, mi, w, h] = row.map(Number);
+          const isWall =
+            Number.isInteger(mi) && mi >= 0 && mi <= MAX_MI && w > 0 && h > 0 && w + h < MAX_WALL;
+          if (isWall && city.get(oid)) walls.setSize(surfaceIdOf(oid, mi), w, h);
+        }
+      },
+      spray: lower,
+      cap: lower,
+      tool(player, message) {
+        family.gear?.hold(player, wholeIn(message, 'id', 0, Number.MAX_SAFE_INTEGER));
+      },
+      stk(player, message) {
+        if (message.a !== 'art') return;
+        for (const id of listOf(message, 'ids', 16)) {
+          const motif = motifs.get(Number(id));
+          if (motif) player.send({ t: 'stk', a: 'art', id, ...motif });
+        }
+      },
+      sticker(player, message) {
+        if (message.a === 'stick') {
+          const refusal = stick(player, message);
+          player.send({ t: 'sticker', a: refusal ? 'err' : 'ok', msg: refusal ?? 'Sticker placed' });
+        } else if (message.a === 'art') {
+          const id = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
+          const sticker = family.gear?.sticker(player, id);
+          const motif = sticker && motifs.get(sticker.art);
+          if (motif) player.send({ t: 'sticker', a: 'art', id, ...motif, sizeM: sticker.sizeM });
+        }
+      },
+    },
+
+    onObjects(player, objects) {
+      for (const { id } of objects) {
+        for (const sid of painted.get(id) ?? []) {
+          const wall = walls.get(sid);
+          for (const frame of wall ? walls.framesOf(wall) : []) player.sendBytes(frame);
+        }
+        const list = stickers.get(id);
+        if (list) player.send({ t: 'stk', a: 'list', oid: id, list: [...list.values()] });
+      }
+    },
+  };
+  return family;
+}
+
+/** A stroke that a client may make: one that decodes, is in range and erases nothing. */
+function readStroke(bytes: Uint8Array): Stroke | undefined {
+  try {
+    const stroke = decodeStrokeStandalone(bytes);
+    return validateStroke(stroke) && !stroke.erase && stroke.n > 0 ? stroke : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The motif's own strokes, laid on the wall, take away the older paint under a new sticker. */
+function eraseBeneath(
+  { u, v, rot, sizeM }: WallSticker,
+  { data, srcM }: Motif,
+  { widthM, heightM }: { widthM: number; heightM: number },
+): Uint8Array[] {
+  const scale = sizeM / motifEdge(srcM);
+  const [c, s] = [Math.cos((rot * Math.PI) / 180), Math.sin((rot * Math.PI) / 180)];
+  return unpackStrokes(fromB64(data)).map((bytes) => {
+    const stroke = decodeStrokeStandalone(bytes);
+    const pts: number[] = [];
+    for (let i = 0; i < stroke.n; i++) {
+      const right = (stroke.pts[i * 3] / 16383 - 0.5) * sizeM;
+      const up = (stroke.pts[i * 3 + 1] / 16383 - 0.5) * sizeM;
+      const distance = stroke.cap === MARKER_CAP ? NO_DRIP_D : Math.round(stroke.pts[i * 3 + 2] * scale);
+      pts.push(
+        quantize(u + (right * c - up * s) / widthM),
+        quantize(v + (right * s + up * c) / heightM),
+        distance,
+      );
+    }
+    const size = Math.max(1, Math.round(stroke.size * scale));
+    return markErase(encodeStrokeStandalone({ ...stroke, size, pts }));
+  });
+}

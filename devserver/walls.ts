@@ -1,0 +1,90 @@
+import { encodePaintBatch, encodeSurfaceImage } from '../app/game/paint/paintProtocol';
+import { drawWallPicture } from './wallPictures';
+
+/** Strokes since the last picture, or since the first stroke, that are worth a new one. */
+const CROWDED = 300;
+/** One batch frame, bytes. */
+const MAX_BATCH = 60_000;
+
+export interface Wall {
+  readonly sid: number;
+  /** m; the first size reported counts. */
+  size: { widthM: number; heightM: number } | undefined;
+  /** All strokes in drawing order, standalone bytes. */
+  strokes: Uint8Array[];
+  /** Stands for the first strokes. */
+  picture: { bytes: Uint8Array; covers: number } | undefined;
+  version: number;
+  drawing: Promise<void> | undefined;
+}
+
+/** The painted walls of the world. They live as long as the server. */
+export function createWalls() {
+  const walls = new Map<number, Wall>();
+
+  function wallOf(sid: number): Wall {
+    let wall = walls.get(sid);
+    if (!wall) {
+      wall = { sid, size: undefined, strokes: [], picture: undefined, version: 0, drawing: undefined };
+      walls.set(sid, wall);
+    }
+    return wall;
+  }
+
+  async function draw(wall: Wall, size: { widthM: number; heightM: number }) {
+    const { strokes } = wall;
+    const covers = strokes.length;
+    const bytes = await drawWallPicture({ id: wall.sid, ...size }, strokes.slice());
+    // Meanwhile the wall may have been cleared.
+    if (wall.strokes !== strokes) return;
+    wall.picture = { bytes, covers };
+    wall.version++;
+  }
+
+  return {
+    get: (sid: number) => walls.get(sid),
+
+    setSize(sid: number, widthM: number, heightM: number) {
+      wallOf(sid).size ??= { widthM, heightM };
+    },
+
+    add(sid: number, stroke: Uint8Array) {
+      const wall = wallOf(sid);
+      wall.strokes.push(stroke);
+      const covered = wall.picture?.covers ?? 0;
+      // Every picture is drawn from the first stroke on, so they come at growing distances.
+      if (wall.strokes.length - covered < Math.max(CROWDED, covered / 2) || !wall.size || wall.drawing)
+        return;
+      wall.drawing = draw(wall, wall.size)
+        .catch((error) => console.error(`Picture of wall ${sid} failed:`, error))
+        .finally(() => {
+          wall.drawing = undefined;
+        });
+    },
+
+    clear(sid: number) {
+      const wall = walls.get(sid);
+      if (!wall) return;
+      wall.strokes = [];
+      wall.picture = undefined;
+    },
+
+    /** What a client needs to show the wall: its picture, then the strokes made since. */
+    framesOf({ sid, strokes, picture, version }: Wall): Uint8Array[] {
+      const frames = picture ? [encodeSurfaceImage(sid, version, picture.bytes)] : [];
+      let batch: Uint8Array[] = [];
+      let bytes = 0;
+      for (const stroke of strokes.slice(picture?.covers ?? 0)) {
+        if (bytes + stroke.length > MAX_BATCH) {
+          frames.push(encodePaintBatch(sid, batch));
+          batch = [];
+          bytes = 0;
+        }
+        batch.push(stroke);
+        bytes += stroke.length + 2;
+      }
+      if (batch.length > 0) frames.push(encodePaintBatch(sid, batch));
+      return frames;
+    },
+  };
+}
