@@ -1,0 +1,158 @@
+import { PaintSurface } from './PaintSurface';
+import { paintBytes, paintMemory } from './paintMemory';
+import { contextOf, createPaintCanvas } from './paintUpload';
+import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
+import { SAMPLE_WALL, sampleStrokes } from './sampleWall';
+import {
+  createRng,
+  drawStrokeEnd,
+  drawStrokePoint,
+  makeSpriteCache,
+  type PaintContext,
+  type PaintSprite,
+  surfaceLayout,
+} from './sprayRender';
+
+export const page = true;
+
+const STROKES = 2000;
+/** Both loops take turns, so that other work on the machine slows them alike. */
+const STROKES_PER_TURN = 50;
+const WALLS = 300;
+
+interface Stamp {
+  image: PaintSprite;
+  place: [x: number, y: number, width: number, height: number];
+  alpha: number;
+  /** Of a slanting stamp. */
+  transform: [number, number, number, number, number, number] | null;
+}
+
+export default async function measurePaint(report: (name: string, value: number, unit: string) => void) {
+  const strokes = sampleStrokes(STROKES);
+  measureDrawing(strokes, report);
+  measureDecoding(strokes, report);
+  await measureMemory(report);
+}
+
+/** A wall is redrawn, and beside it nothing but its stamps: the same images, places and opacities. */
+function measureDrawing(strokes: Stroke[], report: (name: string, value: number, unit: string) => void) {
+  const { W, H } = surfaceLayout(SAMPLE_WALL.widthM, SAMPLE_WALL.heightM);
+  const getSprite = makeSpriteCache(createPaintCanvas);
+  const wall = contextOf(createPaintCanvas(W, H));
+  const bare = contextOf(createPaintCanvas(W, H));
+  let stamps = 0;
+  let wallMs = 0;
+  let bareMs = 0;
+  for (let first = 0; first < strokes.length; first += STROKES_PER_TURN) {
+    const turn = strokes.slice(first, first + STROKES_PER_TURN);
+    const recorded = recordStamps((context) => drawStrokes(context, turn, getSprite));
+    stamps += recorded.length;
+    // Copies, because a stroke remembers its drips.
+    const fresh = turn.map((stroke) => ({ ...stroke }));
+    const start = performance.now();
+    drawStrokes(wall, fresh, getSprite);
+    wall.getImageData(0, 0, 1, 1);
+    const middle = performance.now();
+    drawStamps(bare, recorded);
+    bare.getImageData(0, 0, 1, 1);
+    wallMs += middle - start;
+    bareMs += performance.now() - middle;
+  }
+  report('stamps of a redrawn wall of 2,000 strokes', stamps / wallMs, 'per ms');
+  report('the same, as a ratio to a bare loop', bareMs / wallMs, '(0.8 to reach)');
+}
+
+function drawStrokes(
+  context: PaintContext,
+  strokes: Stroke[],
+  getSprite: ReturnType<typeof makeSpriteCache>,
+): void {
+  const { W, H, pxPerM } = surfaceLayout(SAMPLE_WALL.widthM, SAMPLE_WALL.heightM);
+  for (const stroke of strokes) {
+    const rng = createRng(strokeSeed(stroke), SAMPLE_WALL.id);
+    for (let i = 0; i < stroke.n; i++) drawStrokePoint(context, W, H, pxPerM, getSprite, stroke, i, rng);
+    drawStrokeEnd(context, W, H, pxPerM, stroke);
+  }
+}
+
+function recordStamps(draw: (context: PaintContext) => void): Stamp[] {
+  const stamps: Stamp[] = [];
+  let transform: Stamp['transform'] = null;
+  const ignore = () => {};
+  const context: PaintContext = {
+    globalAlpha: 1,
+    fillStyle: '',
+    strokeStyle: '',
+    lineWidth: 1,
+    lineCap: '',
+    beginPath: ignore,
+    closePath: ignore,
+    moveTo: ignore,
+    lineTo: ignore,
+    arc: ignore,
+    ellipse: ignore,
+    fill: ignore,
+    stroke: ignore,
+    fillRect: ignore,
+    createRadialGradient: () => ({ addColorStop: ignore }),
+    setTransform(...given) {
+      transform = given[4] === 0 && given[5] === 0 ? null : given;
+    },
+    drawImage(image, ...place) {
+      stamps.push({ image, place, alpha: context.globalAlpha, transform });
+    },
+  };
+  draw(context);
+  return stamps;
+}
+
+function drawStamps(context: PaintContext, stamps: Stamp[]): void {
+  for (const { image, place, alpha, transform } of stamps) {
+    context.globalAlpha = alpha;
+    if (transform) context.setTransform(...transform);
+    context.drawImage(image, place[0], place[1], place[2], place[3]);
+    if (transform) context.setTransform(1, 0, 0, 1, 0, 0);
+  }
+}
+
+function measureDecoding(strokes: Stroke[], report: (name: string, value: number, unit: string) => void) {
+  const log = new StrokeLog();
+  for (const stroke of strokes) log.append(stroke);
+  const bytes = log.bytes();
+  const rounds = 20;
+  const start = performance.now();
+  for (let round = 0; round < rounds; round++) decodeStrokes(bytes);
+  report('strokes decoded', (strokes.length * rounds) / (performance.now() - start), 'per ms');
+  report('bytes per stroke', bytes.length / strokes.length, 'bytes');
+}
+
+/** Walls as they stand in a quarter: painted one after the other, then left alone. */
+async function measureMemory(report: (name: string, value: number, unit: string) => void) {
+  const rest = paintMemory.restMs;
+  paintMemory.restMs = 500;
+  const strokes = sampleStrokes(20);
+  const walls: PaintSurface[] = [];
+  let most = 0;
+  for (let id = 1; id <= WALLS; id++) {
+    const wall = new PaintSurface({ ...SAMPLE_WALL, id });
+    walls.push(wall);
+    wall.addStrokes(strokes);
+    while (PaintSurface.activeCount() > 0) await nextFrame();
+    most = Math.max(most, paintBytes().canvases);
+  }
+  let before = 0;
+  while (before !== paintBytes().canvases) {
+    before = paintBytes().canvases;
+    for (const until = performance.now() + 3000; performance.now() < until; ) await nextFrame();
+  }
+  report('300 painted walls of 8 × 3 m, at most', most / 2 ** 20, 'MB');
+  report('300 painted walls of 8 × 3 m, at rest', before / 2 ** 20, 'MB');
+  for (const wall of walls) wall.reset();
+  paintMemory.restMs = rest;
+}
+
+async function nextFrame(): Promise<void> {
+  PaintSurface.updateActive(14);
+  await new Promise((resolve) => setTimeout(resolve));
+}
