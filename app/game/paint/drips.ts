@@ -3,6 +3,7 @@ import type { Stroke } from './StrokeCodec';
 import {
   capScale,
   densityOf,
+  distanceOf,
   GLOW_RADIUS_MULT,
   glowFactor,
   isEdgePoint,
@@ -177,7 +178,7 @@ function nearestSpot(spots: readonly DripSpot[], x: number, y: number): DripSpot
   let nearest: DripSpot | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const spot of spots) {
-    const distance = Math.hypot(x - spot.x, y - spot.y);
+    const distance = distanceOf(x - spot.x, y - spot.y);
     if (distance > spot.R || distance >= least) continue;
     nearest = spot;
     least = distance;

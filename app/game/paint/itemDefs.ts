@@ -387,7 +387,8 @@ function roundTo(value: number, decimals: number): number {
   return Math.round(value * scale) / scale;
 }
 
-const CAN_COLORS: [word: string, label: string, rgb: Rgb][] = [
+/** The default cans. */
+export const CAN_COLORS: readonly [word: string, label: string, rgb: Rgb][] = [
   ['black', 'Black', [18, 18, 20]],
   ['white', 'White', [245, 245, 240]],
   ['red', 'Red', [220, 38, 38]],

@@ -4,6 +4,7 @@ import { FULL_TURN, type PaintContext, type PaintSprite } from './paintContext';
 import type { Stroke } from './StrokeCodec';
 import {
   densityOf,
+  distanceOf,
   glowFactor,
   hashNoise,
   isVerticalRoller,
@@ -82,7 +83,7 @@ export function drawRollerPoint(
   const y0 = pixelY(stroke, from, H) + oy;
   const x1 = pixelX(stroke, i, W) + ox;
   const y1 = pixelY(stroke, i, H) + oy;
-  const travel = Math.hypot(x1 - x0, y1 - y0);
+  const travel = distanceOf(x1 - x0, y1 - y0);
   // A roller that does not move lays no paint.
   if (i > 0 && travel < 0.3) return;
 

@@ -32,6 +32,7 @@ export type PaintSprite = any;
 
 export interface SpriteCanvas {
   getContext(kind: '2d'): unknown;
+  transferToImageBitmap?(): PaintSprite;
 }
 
 export type GetSprite = (r: number, g: number, b: number, hard?: boolean) => PaintSprite;

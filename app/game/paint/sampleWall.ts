@@ -1,3 +1,4 @@
+import { CAN_COLORS } from './itemDefs';
 import { MARKER_CAP, quantize, ROLLER_CAP, STOCK_CAP, type Stroke } from './StrokeCodec';
 import { mulberry32, type Random } from './strokeShape';
 
@@ -48,7 +49,7 @@ function sampleStroke(random: Random): Stroke {
     x += Math.cos(heading) * step;
     y += Math.sin(heading) * step;
   }
-  const [r, g, b] = [random(), random(), random()].map((part) => Math.floor(part * 256));
+  const [r, g, b] = CAN_COLORS[Math.floor(random() * CAN_COLORS.length)][2];
   return {
     cap,
     r,

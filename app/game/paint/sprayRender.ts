@@ -14,6 +14,7 @@ import { ROLLER_CAP, type Stroke } from './StrokeCodec';
 import {
   capScale,
   densityOf,
+  distanceOf,
   GLOW_RADIUS_MULT,
   glowFactor,
   hashNoise,
@@ -96,8 +97,10 @@ export function makeSpriteCache(makeCanvas: (width: number, height: number) => S
     }
     context.fillStyle = gradient;
     context.fillRect(0, 0, SPRITE_SIZE, SPRITE_SIZE);
-    sprites.set(key, canvas);
-    return canvas;
+    // Drawing a canvas asks it for its picture each time, a bitmap is one.
+    const sprite = canvas.transferToImageBitmap?.() ?? canvas;
+    sprites.set(key, sprite);
+    return sprite;
   };
 }
 
@@ -175,7 +178,7 @@ function drawSprayPoint(
     const baseAlpha = density * (tilted ? REAL_ALPHA : FLOW_ALPHA);
     const stretchAlpha = Math.sqrt(stretch);
     const spacing = Math.max(0.75, 0.3 * radiusAt(d1, tilted, scale, baseM, pxPerM));
-    const stamps = i === 0 ? 1 : Math.max(1, Math.ceil(Math.hypot(x1 - x0, y1 - y0) / spacing));
+    const stamps = i === 0 ? 1 : Math.max(1, Math.ceil(distanceOf(x1 - x0, y1 - y0) / spacing));
     const jitter = profile ? profile.jitter * 0.001 * pxPerM : 0;
     const scatter = profile ? 1 + profile.scatter : 1;
     const noise = (channel: number, point: number) => (profile ? hashNoise(seed, 4 * point + channel) : 0);

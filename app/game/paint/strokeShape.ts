@@ -136,6 +136,11 @@ export function isVerticalRoller({ cap, tilt }: Stroke): boolean {
 
 export const isMarker = (stroke: Stroke) => stroke.cap === MARKER_CAP;
 
+/** `Math.hypot` may round differently from one engine to the next, and the number of stamps hangs on it. */
+export function distanceOf(dx: number, dy: number): number {
+  return Math.sqrt(dx * dx + dy * dy);
+}
+
 /** Surface coordinates to pixels; v grows upwards, y downwards. */
 export const pixelX = ({ pts }: Stroke, i: number, W: number) => (pts[i * 3] / (Q - 1)) * W;
 export const pixelY = ({ pts }: Stroke, i: number, H: number) => (1 - pts[i * 3 + 1] / (Q - 1)) * H;
