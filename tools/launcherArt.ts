@@ -28,9 +28,9 @@ function drawWall(width: number, height: number) {
   drawBricks(context, width, height);
 
   context.save();
-  context.translate(width * 0.42, height * 0.07);
+  context.translate(width * 0.47, height * 0.07);
   context.rotate(-0.09);
-  context.scale(3.7, 3.7);
+  context.scale(3.6, 3.6);
   drawPiece(context, 'MRLX');
   context.restore();
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type Browser, type CDPSession, launch, type Page } from 'puppeteer-core';
+import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
 import { browserWindow } from './browserWindow';
 import type { Host, HostWindow, WindowOptions } from './host';
 import { prepareWindow } from './inPage';
@@ -13,6 +13,7 @@ export interface BrowserHostOptions {
   /** Holds one browser profile for each window name. */
   profileFolder: string;
   headless?: boolean;
+  launch?: typeof launchBrowser;
 }
 
 const ORIGIN = 'http://muralyx.localhost';
@@ -23,14 +24,15 @@ const BLANK = 'data:text/html,<title>MURALYX</title><body style="background:%230
  * Shows each window with an installed browser, as a process of its own. The page's files come through the
  * browser's private pipe: no port is opened, and nothing on this computer but the shell can answer for them.
  */
-export function createBrowserHost({ program, profileFolder, headless = false }: BrowserHostOptions): Host {
+export function createBrowserHost(options: BrowserHostOptions): Host {
+  const { program, profileFolder, headless = false, launch = launchBrowser } = options;
   return {
-    async openWindow(options) {
-      const profile = join(profileFolder, options.name);
+    async openWindow(window) {
+      const profile = join(profileFolder, window.name);
       await prepareProfile(profile);
       const browser = await launch({
         executablePath: program,
-        args: browserArguments(profile, options, headless),
+        args: browserArguments(profile, window, headless),
         ignoreDefaultArgs: true,
         pipe: true,
         headless,
@@ -42,7 +44,7 @@ export function createBrowserHost({ program, profileFolder, headless = false }: 
         handleSIGHUP: false,
       });
       try {
-        return await connectWindow(browser, options);
+        return await connectWindow(browser, window);
       } catch (error) {
         await browser.close();
         throw error;

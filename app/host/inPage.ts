@@ -40,12 +40,18 @@ export function prepareWindow(
   };
 
   // Nothing the browser does by itself may interrupt the game: Ctrl is a key like any other.
-  const editing = /^(Key[ACVXYZ]|Arrow|Backspace|Delete|Home|End|Insert|Control|Shift|Meta)/;
+  const editingKeys = /^(arrow|backspace|delete|home|end|insert|control|shift|meta)/;
+  const isEditing = ({ key, code, shiftKey }: KeyboardEvent) => {
+    const name = key.toLowerCase();
+    // Keyboards that write no Latin letters take these shortcuts by the place of the key.
+    const letter = /^[a-z]$/.test(name) ? name : code.replace('Key', '').toLowerCase();
+    return editingKeys.test(name) || letter === 'z' || (/^[acvxy]$/.test(letter) && !shiftKey);
+  };
   const cancel = (event: Event) => event.preventDefault();
   window.addEventListener(
     'keydown',
     (event) => {
-      const shortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !editing.test(event.code);
+      const shortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !isEditing(event);
       const browserKey = /^F\d+$/.test(event.code) && !event.altKey;
       const history = event.altKey && /^(ArrowLeft|ArrowRight|Home)$/.test(event.code);
       if (shortcut || browserKey || history) event.preventDefault();

@@ -26,6 +26,7 @@ export async function claimInstance(dataFolder: string, onSecondStart: () => voi
       });
       server.once('error', () => resolve(false));
       server.listen(path, () => resolve(true)).unref();
+      process.once('exit', () => server.close());
     });
 
   if (await listen()) return true;

@@ -1,0 +1,118 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Browser, launch, type Page } from 'puppeteer-core';
+import { build } from 'vite';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { serverAddresses } from '../app/config';
+import { createBrowserHost } from '../app/host/browserHost';
+import { findBrowser } from '../app/host/findBrowser';
+import { type Shell, startShell } from '../app/main';
+import { createUpdates } from '../devserver/updates';
+import { keyPair, signArchive } from '../tools/sign';
+import { makeZip } from './makeZip';
+
+let folder: string;
+let server: Server;
+let shell: Shell | undefined;
+let browsers: Browser[];
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'muralyx-launcher-'));
+  browsers = [];
+});
+
+afterEach(async () => {
+  shell?.quit();
+  await shell?.ended;
+  await Promise.all(browsers.map((browser) => browser.close().catch(() => {})));
+  server.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+function write(path: string, text: string | Uint8Array) {
+  mkdirSync(join(folder, path, '..'), { recursive: true });
+  writeFileSync(join(folder, path), text);
+}
+
+test('from the launcher through two updates into the game', async () => {
+  const { publicKey, privateKey } = keyPair(join(folder, 'update.pem'));
+  write('shell/game/version.json', '{"version":"0.1.267"}');
+  write('shell/game/index.html', 'old');
+  for (const [version, files] of [
+    ['0.1.268', { 'index.html': '<script src="game.js"></script>' }],
+    ['0.1.269', { 'game.js': 'document.title = "patched"' }],
+  ] as const) {
+    const archive = makeZip(files);
+    write(`patches/${version}.zip`, archive);
+    write(`patches/${version}.zip.sig`, signArchive(version, archive, privateKey));
+  }
+  await build({
+    configFile: 'app/launcher/vite.config.ts',
+    logLevel: 'warn',
+    build: { outDir: join(folder, 'shell/launcher') },
+  });
+  const updates = createUpdates({ patchFolder: join(folder, 'patches') });
+  server = createServer((request, response) => {
+    if (!updates(request, response)) response.writeHead(404).end();
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  const address = `127.0.0.1:${(server.address() as AddressInfo).port}`;
+
+  shell = await startShell({
+    config: {
+      ...serverAddresses(`http://${address}`),
+      publicKey,
+      discordId: '',
+      dataFolder: join(folder, 'data'),
+      shellFolder: join(folder, 'shell'),
+    },
+    host: createBrowserHost({
+      program: findBrowser()!,
+      profileFolder: join(folder, 'windows'),
+      headless: true,
+      async launch(options) {
+        const browser = await launch(options);
+        browsers.push(browser);
+        return browser;
+      },
+    }),
+    openInSystemBrowser: () => {},
+  });
+
+  const launcher = await onlyPage(browsers[0]);
+  await launcher.waitForFunction(
+    () => document.querySelector('section button:enabled')?.textContent === 'Play',
+  );
+  const text = await launcher.evaluate(() => document.body.textContent);
+  for (const part of ['Update installed', 'Version 0.1.269', 'Snow over the rail yard', 'Rules']) {
+    expect(text).toContain(part);
+  }
+  await launcher.click('section button');
+
+  await expect.poll(() => browsers.length, { timeout: 30_000 }).toBe(2);
+  const game = await onlyPage(browsers[1]);
+  await game.waitForFunction(() => document.title === 'patched', { timeout: 30_000 });
+  expect(Object.fromEntries(new URL(game.url()).searchParams)).toEqual({
+    server: `ws://${address}`,
+    v: '0.1.269',
+  });
+  await expect.poll(() => browsers[0].connected, { timeout: 30_000 }).toBe(false);
+
+  const bridges = await game.evaluate(async () => {
+    const page = window as unknown as { credStore: { load(): unknown }; gameApp: { getWindow(): unknown } };
+    return [await page.credStore.load(), await page.gameApp.getWindow(), 'launcher' in window];
+  });
+  expect(bridges).toEqual([null, { mode: 'windowed', width: 1280, height: 720 }, false]);
+  await game.evaluate(() => void (window as unknown as { gameApp: { quit(): void } }).gameApp.quit());
+  await shell.ended;
+  expect(browsers[1].connected).toBe(false);
+});
+
+async function onlyPage(browser: Browser): Promise<Page> {
+  const pages = await browser.pages();
+  expect(pages).toHaveLength(1);
+  return pages[0];
+}
