@@ -41,7 +41,8 @@ export interface FaceShape {
 }
 
 /** A face as it stands in the world. */
-export interface PaintFace extends FaceShape {
+export interface PaintFace {
+  shape: FaceShape;
   /** Extent along u and v, m. */
   widthM: number;
   heightM: number;
@@ -130,15 +131,17 @@ export function fingerprintFaces(root: Object3D): string {
   return `${faces.length - clusters}+${clusters} ${(hash >>> 0).toString(16).padStart(8, '0')}`;
 }
 
+const linear = new Matrix3();
+
 /** Gives a face its place and size in the world. */
 export function placeFace(shape: FaceShape, matrix: Matrix4): PaintFace {
-  const linear = new Matrix3().setFromMatrix4(matrix);
+  linear.setFromMatrix4(matrix);
   const worldU = shape.uAxis.clone().applyMatrix3(linear);
   const worldV = shape.vAxis.clone().applyMatrix3(linear);
   const scaleU = worldU.length();
   const scaleV = worldV.length();
   return {
-    ...shape,
+    shape,
     scaleU,
     scaleV,
     widthM: shape.width * scaleU,
@@ -170,7 +173,7 @@ function findFaces(geometry: BufferGeometry): GroupFaces[] {
 /** Which pieces are large enough depends on the scale of the object. */
 function largeClusters({ clusters }: GroupFaces, matrix: Matrix4): FaceShape[] {
   const large: FaceShape[] = [];
-  const linear = new Matrix3().setFromMatrix4(matrix);
+  linear.setFromMatrix4(matrix);
   for (const { shape, area } of clusters) {
     if (large.length === CLUSTER_MAX_PER_MESH) break;
     const scaleU = axis.copy(shape.uAxis).applyMatrix3(linear).length();

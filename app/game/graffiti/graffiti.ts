@@ -1,4 +1,4 @@
-import { type Mesh, type Object3D, PerspectiveCamera } from 'three';
+import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
 import { PaintSurface } from '../paint/PaintSurface';
 import {
   decodePaintBatch,
@@ -25,7 +25,7 @@ import { createHandSticker } from './handSticker';
 import { createHud } from './hud';
 import { createMotifPainter } from './motifPainter';
 import { createPicking } from './picking';
-import { createSurfaces, type SurfaceEntry, type Target } from './surfaces';
+import { createSurfaces, type SurfaceEntry } from './surfaces';
 import { touchWrapper } from './touch';
 import { createWallStickers } from './wallStickers';
 
@@ -75,8 +75,8 @@ export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSp
   const touch = touchWrapper();
   const now = () => performance.now();
   const sprayCamera = new PerspectiveCamera();
-  const targets: Target[] = [];
   const meshes: Mesh[] = [];
+  const aim = new Raycaster();
   const tool = new SprayTool<CanSlot, CapEntry, RollerEntry | MarkerEntry>(sprayCamera, meshes, () =>
     hud?.updateHud(),
   );
@@ -155,16 +155,16 @@ export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSp
     for (const entry of entries) entry.sizeSent = true;
     send({
       t: 'paint_dims',
-      list: entries.map(({ ref, surface }) => [ref.oid, ref.mi, surface.wM, surface.hM]),
+      list: entries.map(({ ref, face }) => [ref.oid, ref.mi, face.widthM, face.heightM]),
     });
   }
 
   function wipeLocal(oid: number, mi: number): number {
     let wiped = 0;
-    for (const { ref, surface } of surfaces.ofObject(oid)) {
-      if (mi >= 0 && ref.mi !== mi) continue;
-      if (tool.live?.surface === surface) tool.live = null;
-      surface.reset();
+    for (const entry of surfaces.ofObject(oid)) {
+      if (mi >= 0 && entry.ref.mi !== mi) continue;
+      if (tool.live?.surface.id === entry.sid) tool.live = null;
+      surfaces.wipe(entry);
       wiped++;
     }
     return wiped;
@@ -190,11 +190,11 @@ export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSp
 
     // A roller on a long bar reaches farther than a can.
     const reach = Math.max(MAX_DIST_M, ROLLER_REACH + state.barExt) + 1;
-    targets.length = 0;
-    surfaces.near(x - reach, z - reach, x + reach, z + reach, targets);
     meshes.length = 0;
-    for (const { mesh } of targets) meshes.push(mesh);
-    tool.meshes = meshes;
+    aim.setFromCamera(tool.center, sprayCamera);
+    // Keeping a distance from walls looks at everything around, painting only ahead.
+    const ray = tool.minDist > 0 ? undefined : aim.ray;
+    surfaces.near([x - reach, z - reach, x + reach, z + reach], meshes, ray, ARM.radius);
   }
 
   /** With a pen the roller follows a little behind, as it would on a wall. */
@@ -223,8 +223,8 @@ export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSp
     toolReady = enabled && inHand;
     tool.previewOn = toolReady;
     if (enabled) {
-      aimFrom(frame);
       aimPoint(dt);
+      aimFrom(frame);
     }
     const mayUseArm = ARM.enabled && frame.look && !pen && toolReady;
     armFiring = mayUseArm && fire;

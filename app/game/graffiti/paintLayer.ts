@@ -93,7 +93,7 @@ export function makeProxy(geometry: BufferGeometry): Mesh {
 }
 
 export function placeProxy(proxy: Mesh, meshMatrix: Matrix4, face: PaintFace, onFace: boolean): void {
-  proxy.matrix.multiplyMatrices(meshMatrix, faceMatrix(face));
+  proxy.matrix.multiplyMatrices(meshMatrix, faceMatrix(face.shape));
   if (onFace) proxy.matrix.multiply(new Matrix4().makeTranslation(0, 0, lift(PROXY_LIFT, face)));
   proxy.matrixWorld.copy(proxy.matrix);
 }
@@ -124,8 +124,8 @@ export function makePaintMaterial(): PaintMaterial {
   }) as PaintMaterial;
 }
 
-export function makeOverlay(face: PaintFace, shape: FaceShape, material: PaintMaterial): Mesh {
-  return still(new Mesh(faceGeometry(shape), material), 2, lift(LAYER_LIFT, face));
+export function makeOverlay(face: PaintFace, material: PaintMaterial): Mesh {
+  return still(new Mesh(faceGeometry(face.shape), material), 2, lift(LAYER_LIFT, face));
 }
 
 /** Paint on a relief part; its corners already stand off the part. */
@@ -154,7 +154,7 @@ export function makeDecal(geometry: BufferGeometry, material: PaintMaterial, fac
 }
 
 export function makeOutline(face: PaintFace): LineLoop {
-  const [u, v] = [face.width / 2, face.height / 2];
+  const [u, v] = [face.shape.width / 2, face.shape.height / 2];
   const corners = [-u, -v, 0, u, -v, 0, u, v, 0, -u, v, 0];
   const geometry = new BufferGeometry().setAttribute(
     'position',

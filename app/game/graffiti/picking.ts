@@ -1,7 +1,7 @@
-import { type Camera, type Intersection, Raycaster, Vector2, Vector3 } from 'three';
+import { type Camera, type Intersection, type Mesh, Raycaster, Vector2, Vector3 } from 'three';
 import { clamp } from '../sim/math';
 import { makeOutline } from './paintLayer';
-import type { SurfaceEntry, Surfaces, Target } from './surfaces';
+import type { SurfaceEntry, Surfaces } from './surfaces';
 import { isUpsideDown } from './wallStickers';
 
 /** The paintable face under a point of the screen. */
@@ -43,12 +43,12 @@ export function createPicking(surfaces: Pick<Surfaces, 'near' | 'get' | 'ofObjec
   const screen = new Vector2();
   const from = new Vector3();
   const to = new Vector3();
-  const targets: Target[] = [];
+  const targets: Mesh[] = [];
   const hits: Intersection[] = [];
   let hovered: SurfaceEntry[] = [];
   let signature = '';
 
-  function firstHit(reach: number): { target: Target; point: Vector3 } | undefined {
+  function firstHit(reach: number): Intersection | undefined {
     const { ray } = raycaster;
     raycaster.far = reach;
     for (let start = 0; start < reach; start += PIECE) {
@@ -56,21 +56,18 @@ export function createPicking(surfaces: Pick<Surfaces, 'near' | 'get' | 'ofObjec
       ray.at(start, from);
       ray.at(end, to);
       targets.length = 0;
-      surfaces.near(
-        Math.min(from.x, to.x) - MARGIN,
-        Math.min(from.z, to.z) - MARGIN,
-        Math.max(from.x, to.x) + MARGIN,
-        Math.max(from.z, to.z) + MARGIN,
-        targets,
-      );
-      let nearest: { target: Target; point: Vector3; distance: number } | undefined;
-      for (const target of targets) {
-        hits.length = 0;
-        for (const { distance, point } of raycaster.intersectObject(target.mesh, false, hits)) {
-          if (distance < (nearest?.distance ?? end)) nearest = { target, point, distance };
-        }
-      }
-      if (nearest) return nearest;
+      const x = [from.x, to.x];
+      const z = [from.z, to.z];
+      const around = [
+        Math.min(...x) - MARGIN,
+        Math.min(...z) - MARGIN,
+        Math.max(...x) + MARGIN,
+        Math.max(...z) + MARGIN,
+      ] as const;
+      surfaces.near(around, targets, ray);
+      hits.length = 0;
+      const nearest = raycaster.intersectObjects(targets, false, hits)[0] as Intersection | undefined;
+      if (nearest && nearest.distance <= end) return nearest;
     }
     return undefined;
   }
@@ -79,7 +76,8 @@ export function createPicking(surfaces: Pick<Surfaces, 'near' | 'get' | 'ofObjec
     pick(camera, point, reach = 60) {
       raycaster.setFromCamera(screen.set(point.x, point.y), camera);
       const hit = firstHit(reach);
-      return hit?.target.entry && describeHit(hit.target.entry, hit.point);
+      const entry: SurfaceEntry | undefined = hit?.object.userData.entry;
+      return hit && entry && describeHit(entry, hit.point);
     },
 
     setHover(hit, whole = false) {

@@ -72,7 +72,8 @@ export interface ReliefShape {
 
 /** The triangles of a relief part as seen from the face that it hangs on. */
 export function projectRelief(large: ReliefCandidate, part: ReliefCandidate): ReliefShape {
-  const { uAxis, vAxis, normal, center, width, height, scaleU, scaleV } = large.face;
+  const { uAxis, vAxis, normal, center, width, height } = large.shape;
+  const { scaleU, scaleV } = large.face;
   const toLarge = new Matrix4().copy(large.part.matrix).invert();
   const into = (vector: Vector3) => vector.set(vector.dot(uAxis), vector.dot(vAxis), vector.dot(normal));
   const outwards = into(part.face.worldNormal.clone().transformDirection(toLarge)).normalize();

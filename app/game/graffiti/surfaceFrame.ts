@@ -1,16 +1,11 @@
 import { type Box3, Vector3 } from 'three';
 import type { WallRecord } from '../paint/graffitiWorldData';
 import type { SurfaceFrame } from '../paint/paintLink';
+import { surfaceLayout } from '../paint/strokeShape';
 import type { PaintFace } from './faces';
 
-/** Texture layout of a surface. */
-interface Layout {
-  pxPerM: number;
-  W: number;
-  H: number;
-}
-
-export function frameOf(face: PaintFace, { pxPerM, W, H }: Layout): SurfaceFrame {
+export function frameOf(face: PaintFace): SurfaceFrame {
+  const { pxPerM, W, H } = surfaceLayout(face.widthM, face.heightM);
   return {
     c: face.worldCenter.toArray(),
     n: face.worldNormal.toArray(),

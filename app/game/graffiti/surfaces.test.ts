@@ -16,7 +16,10 @@ afterEach(() => SURFACES.clear());
 const panel = () => new BoxGeometry(2, 2, 0.1);
 const FRONT = 4;
 const sidOf = (oid: number, mi = FRONT) => oid * 2048 + mi;
-const around = (x = 0, z = 0) => surfaces.near(x - 3, z - 3, x + 3, z + 3, []);
+const around = (x = 0, z = 0) => surfaces.near([x - 3, z - 3, x + 3, z + 3], []);
+
+/** What happens right before the first paint lands. */
+const use = (...sids: number[]) => sids.forEach((sid) => void surfaces.get(sid)?.surface.onUse?.());
 
 function links(sid: number) {
   return surfaces.get(sid)?.surface.neighbors.map(({ surface, ox, oy }) => [surface.id, ox + 0, oy + 0]);
@@ -26,7 +29,7 @@ test('panels side by side share their mist, until one is taken away', () => {
   const right = testNode([panel()], { x: 2 });
   surfaces.registerNode(testNode([panel()]), 1, { relief: false });
   surfaces.registerNode(right, 2, { relief: false });
-  surfaces.get(sidOf(1));
+  use(sidOf(1), sidOf(2));
   expect(links(sidOf(2))).toEqual([[sidOf(1), 512, 0]]);
   expect(links(sidOf(1))).toEqual([[sidOf(2), -512, 0]]);
   surfaces.unregisterNode(right);
@@ -44,7 +47,7 @@ test('what is hidden neither takes paint nor stands in the way', () => {
   const node = testNode([panel()]);
   surfaces.registerNode(node, 1, { relief: false });
   const shown = around();
-  expect(shown.map(({ entry }) => entry?.sid)).toContain(sidOf(1));
+  expect(shown.map(({ userData }) => userData.entry?.sid)).toContain(sidOf(1));
   expect(SURFACES.has(sidOf(1))).toBe(true);
   node.visible = false;
   expect(around()).toEqual([]);
@@ -58,16 +61,16 @@ test('an object that is seated anew keeps its surfaces and their links', () => {
   const node = testNode([panel()]);
   surfaces.registerNode(node, 1, { relief: false });
   surfaces.registerNode(testNode([panel()], { x: 2, y: 0.5 }), 2, { relief: false });
-  surfaces.get(sidOf(2));
-  const before = surfaces.get(sidOf(1));
+  use(sidOf(1));
+  const before = surfaces.get(sidOf(1))?.surface;
   expect(links(sidOf(1))).toEqual([[sidOf(2), -512, 128]]);
   node.position.y = 0.5;
   node.updateMatrixWorld();
   surfaces.moveNode(node);
   around();
   const after = surfaces.get(sidOf(1));
-  expect(after?.surface).toBe(before?.surface);
-  expect(after?.frame.c[1]).toBe(0.5);
+  expect(after?.surface).toBe(before);
+  expect(after?.face.worldCenter.y).toBe(0.5);
   expect(SURFACES.get(sidOf(1))?.y0).toBe(-0.5);
   expect(links(sidOf(1))).toEqual([[sidOf(2), -512, 0]]);
 });
@@ -80,7 +83,15 @@ test('a handle is painted through its door and keeps its numbers', () => {
   expect(faces(1)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11]);
   // Left are the door's own sides and the back of the handle.
   expect(faces(2)).toEqual([0, 1, 2, 3, 4, 5, 11]);
-  expect(surfaces.get(sidOf(2))?.targets).toHaveLength(6);
+  const targets = around(50).filter(({ userData }) => userData.entry?.sid === sidOf(2));
+  expect(targets.map(({ userData }) => userData.graffitiRelief)).toEqual([
+    false,
+    true,
+    true,
+    true,
+    true,
+    true,
+  ]);
 });
 
 function look(from: [number, number, number], reach?: number) {
@@ -127,9 +138,8 @@ test('only panes are seen through', () => {
   const glass = new MeshBasicMaterial({ transparent: true, opacity: 0.4 });
   surfaces.registerNode(testNode([[new BoxGeometry(1, 1, 0.03), glass], panel()]), 1, { relief: false });
   const layers = (mi: number) => {
-    const entry = surfaces.get(sidOf(1, mi));
-    entry?.surface.onUse?.();
-    return entry?.layer?.children.map(({ renderOrder }) => renderOrder);
+    use(sidOf(1, mi));
+    return surfaces.get(sidOf(1, mi))?.layer?.children.map(({ renderOrder }) => renderOrder);
   };
   expect(layers(FRONT)).toEqual([2, 1]);
   expect(layers(FRONT + 6)).toEqual([2]);
@@ -137,7 +147,7 @@ test('only panes are seen through', () => {
 
 test('paint that arrives for a wall also reaches what loads beside it later', () => {
   surfaces.registerNode(testNode([panel()]), 1, { relief: false });
-  surfaces.get(sidOf(1))?.surface.onUse?.();
+  use(sidOf(1));
   expect(links(sidOf(1))).toEqual([]);
   surfaces.registerNode(testNode([panel()], { x: 2 }), 2, { relief: false });
   expect(links(sidOf(1))).toEqual([[sidOf(2), -512, 0]]);

@@ -1,7 +1,7 @@
-import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh } from 'three';
+import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh, type Ray } from 'three';
 import { SURFACES, type WallRecord } from '../paint/graffitiWorldData';
 import { PaintSurface } from '../paint/PaintSurface';
-import { linkOffset, type SurfaceFrame } from '../paint/paintLink';
+import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
 import { SPILL_PX } from '../paint/strokeShape';
 import type { ObjectNode, PaintableObjects } from '../world/types';
@@ -28,19 +28,17 @@ export interface SurfaceRef {
   key: string;
 }
 
-/** One paintable surface. Until it is painted it costs only its ray target. */
+/** One paintable surface. What it needs to be hit, painted or drawn is made when that first happens. */
 export interface SurfaceEntry {
-  ref: SurfaceRef;
-  sid: number;
-  node: ObjectNode;
-  candidate: ReliefCandidate;
-  face: PaintFace;
-  frame: SurfaceFrame;
-  surface: PaintSurface;
-  targets: Target[];
-  /** Set while the face stands upright: where it is, for the spray tool. */
-  wall: WallRecord | undefined;
-  /** What is drawn on the face; made at the first need. */
+  readonly ref: SurfaceRef;
+  readonly sid: number;
+  readonly node: ObjectNode;
+  readonly candidate: ReliefCandidate;
+  readonly face: PaintFace;
+  readonly surface: PaintSurface;
+  /** Where the face stands upright, for the spray tool; missing until the player is near. */
+  wall: WallRecord | null | undefined;
+  /** What is drawn on the face. */
   layer: Group | undefined;
   painted: boolean;
   outline: LineLoop | undefined;
@@ -48,21 +46,29 @@ export interface SurfaceEntry {
   sizeSent: boolean;
 }
 
-/** A mesh that rays can hit: a part of an object, which only hides, or the target of a surface. */
-export interface Target {
-  mesh: Mesh;
+/** Something that rays can hit: a part of an object, which only hides, or the target of a surface. */
+interface Target {
   node: ObjectNode;
+  part: PlacedMesh;
   entry: SurfaceEntry | undefined;
+  /** The relief part that leads to the surface. */
+  relief: ReliefCandidate | undefined;
+  bounds: Box3;
+  mesh: Mesh | undefined;
 }
+
+/** On the ground plane: x0, z0, x1, z1. */
+export type Rectangle = readonly [number, number, number, number];
 
 interface PaintedObject {
   oid: number;
   node: ObjectNode;
   relief: boolean;
   bounds: Box3;
+  parts: PlacedMesh[];
   /** Its surfaces by face index; missing until somebody needs them. */
   entries: Map<number, SurfaceEntry> | undefined;
-  blockers: { part: PlacedMesh; target: Target }[];
+  targets: Target[];
 }
 
 export interface SurfacesEnv {
@@ -77,41 +83,44 @@ export interface SurfacesEnv {
 export interface Surfaces extends Required<PaintableObjects> {
   get(sid: number): SurfaceEntry | undefined;
   ofObject(oid: number): Iterable<SurfaceEntry>;
-  /** Appends what rays can hit within a rectangle, without what is hidden; keeps the wall records there true. */
-  near(x0: number, z0: number, x1: number, z1: number, list: Target[]): Target[];
+  /**
+   * Appends what rays can hit within a rectangle, without what is hidden, and keeps the wall records there true.
+   * Ray targets of surfaces carry their entry in `userData`. With a ray, only what it can hit; `width` is how far
+   * the real ray may lie beside it, m.
+   */
+  near(rectangle: Rectangle, list: Mesh[], ray?: Ray, width?: number): Mesh[];
   /** The group in the frame of a face that holds everything drawn on it. */
   layerOf(entry: SurfaceEntry): Group;
+  /** Takes all paint off a surface. */
+  wipe(entry: SurfaceEntry): void;
 }
 
 /**
  * Finds and holds the paintable surfaces of the loaded world. An object is only noted when it loads; its faces are
- * made when the player comes near, when paint or stickers arrive for it, or when paint beside it can spill over.
+ * found when the player comes near, when paint or stickers arrive for it, or when paint beside it can spill over.
  */
 export function createSurfaces(env: SurfacesEnv): Surfaces {
   const objects = new Map<number, PaintedObject>();
   const byNode = new Map<ObjectNode, PaintedObject>();
-  const bySid = new Map<number, SurfaceEntry>();
+  /** Those that were aimed at or painted. */
+  const made = new Map<number, PaintSurface>();
   const { gridAdd, gridRemove, gridQuery } = createSurfaceGrid<Target>();
   const objectGrid = createSurfaceGrid<PaintedObject>();
+  const paintGrid = createSurfaceGrid<SurfaceEntry>();
   const box = new Box3();
+  const found: Target[] = [];
 
   function registerNode(node: ObjectNode, objectId: number, { relief }: { relief: boolean }) {
     const oid = Number(objectId);
     if (!Number.isSafeInteger(oid) || oid < 1 || oid > MAX_OID) return;
     const before = objects.get(oid);
     if (before) unregisterNode(before.node);
-    const object: PaintedObject = {
-      oid,
-      node,
-      relief,
-      bounds: boundsOf(node),
-      entries: undefined,
-      blockers: [],
-    };
+    const bounds = boundsOf(node);
+    const object: PaintedObject = { oid, node, relief, bounds, parts: [], entries: undefined, targets: [] };
     objects.set(oid, object);
     byNode.set(node, object);
-    objectGrid.gridAdd(object, object.bounds);
-    if (env.isAwaited(oid) || isBesidePaint(object)) open(object);
+    objectGrid.gridAdd(object, bounds);
+    if (env.isAwaited(oid) || paintAround(bounds).length > 0) open(object);
   }
 
   function unregisterNode(node: ObjectNode) {
@@ -121,156 +130,166 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     byNode.delete(node);
     objects.delete(object.oid);
     objectGrid.gridRemove(object);
-    for (const { target } of object.blockers) gridRemove(target);
+    for (const target of object.targets) gridRemove(target);
     for (const entry of object.entries?.values() ?? []) {
-      entry.surface.onUse = null;
       env.removed(entry);
-      unlinkNeighbors(entry);
-      for (const target of entry.targets) gridRemove(target);
       SURFACES.delete(entry.sid);
-      bySid.delete(entry.sid);
-      freeLayer(entry);
+      paintGrid.gridRemove(entry);
+      freePaint(entry);
     }
+    if (object.entries) linkAround(object.bounds);
   }
 
   function moveNode(node: ObjectNode) {
     const object = byNode.get(node);
     if (!object) return;
+    const before = object.bounds;
     object.bounds = boundsOf(node);
     objectGrid.gridAdd(object, object.bounds);
     if (!object.entries) return;
-    for (const { part, target } of object.blockers) {
-      part.matrix.multiplyMatrices(node.matrixWorld, part.mesh.matrixWorld);
-      placeBlocker(part, target);
-    }
+    for (const { mesh, matrix } of object.parts) matrix.multiplyMatrices(node.matrixWorld, mesh.matrixWorld);
+    for (const target of object.targets) gridRemove(target);
+    object.targets = [];
     for (const entry of object.entries.values()) {
-      unlinkNeighbors(entry);
-      place(entry);
+      entry.candidate.face = placeFace(entry.candidate.shape, entry.candidate.part.matrix);
+      if (entry.painted) paintGrid.gridAdd(entry, boundsOfFace(entry.face, box));
     }
-    for (const entry of object.entries.values()) linkNeighbors(entry);
+    addTargets(object, object.entries.values());
+    linkAround(before.union(object.bounds));
   }
 
-  /** Makes the surfaces of an object. */
+  /** Finds the surfaces of an object. */
   function open(object: PaintedObject): Map<number, SurfaceEntry> {
     if (object.entries) return object.entries;
     const { oid, node } = object;
-    object.entries = new Map();
     const { faces, parts } = numberFaces(node.model.root, node.matrixWorld);
-    const candidates = faces.map((face) => ({
-      ...face,
-      face: placeFace(face.shape, face.part.matrix),
-      covered: false,
-      relief: [],
-    }));
+    const candidates = faces.map((found): ReliefCandidate => {
+      const face = placeFace(found.shape, found.part.matrix);
+      return { ...found, face, covered: false, relief: [] };
+    });
     if (object.relief) markRelief(candidates);
-    for (const part of parts) {
-      const mesh = new Mesh<BufferGeometry, Material | Material[]>(part.mesh.geometry, part.mesh.material);
-      mesh.matrixAutoUpdate = false;
-      const target = { mesh, node, entry: undefined };
-      object.blockers.push({ part, target });
-      placeBlocker(part, target);
-    }
+    const entries = new Map<number, SurfaceEntry>();
     for (const candidate of candidates) {
-      if (candidate.covered) continue;
-      const entry = createSurface(oid, node, candidate);
-      object.entries.set(candidate.mi, entry);
-      linkNeighbors(entry);
-      env.added(entry);
+      if (!candidate.covered) entries.set(candidate.mi, createSurface(oid, node, candidate));
     }
-    return object.entries;
-  }
-
-  function placeBlocker({ mesh, matrix }: PlacedMesh, target: Target) {
-    const geometry = target.node.reshaped.get(mesh) ?? mesh.geometry;
-    target.mesh.geometry = geometry;
-    target.mesh.matrix.copy(matrix);
-    target.mesh.matrixWorld.copy(matrix);
-    if (!geometry.boundingBox) geometry.computeBoundingBox();
-    if (geometry.boundingBox) gridAdd(target, box.copy(geometry.boundingBox).applyMatrix4(matrix));
+    object.parts = parts;
+    object.entries = entries;
+    addTargets(object, entries.values());
+    linkAround(object.bounds);
+    for (const entry of entries.values()) env.added(entry);
+    return entries;
   }
 
   function createSurface(oid: number, node: ObjectNode, candidate: ReliefCandidate): SurfaceEntry {
-    const { mi, face, shape } = candidate;
-    const ref = { oid, mi, key: `${oid}:${mi}` };
-    const sid = surfaceIdOf(oid, mi);
-    const surface = new PaintSurface({ id: sid, widthM: face.widthM, heightM: face.heightM });
-    surface.graffitiRef = ref;
-    surface.isShown = () => node.shown;
-    const entry: SurfaceEntry = {
-      ref,
+    const sid = surfaceIdOf(oid, candidate.mi);
+    return {
+      ref: { oid, mi: candidate.mi, key: `${oid}:${candidate.mi}` },
       sid,
       node,
       candidate,
-      face,
-      frame: frameOf(face, surface),
-      surface,
-      targets: [],
+      get face() {
+        return candidate.face;
+      },
+      get surface() {
+        return made.get(sid) ?? makeSurface(this);
+      },
       wall: undefined,
       layer: undefined,
       painted: false,
       outline: undefined,
       sizeSent: false,
     };
-    surface.onUse = () => buildOverlay(entry);
-    const addTarget = (geometry: BufferGeometry, isRelief: boolean) => {
-      const mesh = makeProxy(geometry);
-      const scale = { u: face.scaleU, v: face.scaleV };
-      mesh.userData = { surface, graffitiRef: ref, graffitiScale: scale, graffitiRelief: isRelief };
-      entry.targets.push({ mesh, node, entry });
-    };
-    addTarget(faceGeometry(shape), false);
-    for (const part of candidate.relief) {
-      const { proxy, uv } = projectRelief(candidate, part);
-      addTarget(flatGeometry(proxy, uv), true);
-    }
-    bySid.set(sid, entry);
-    place(entry);
-    return entry;
   }
 
-  /** Gives a surface its place in the world, at first and after its object has moved. */
-  function place(entry: SurfaceEntry) {
-    const { candidate, surface, sid } = entry;
-    candidate.face = placeFace(candidate.shape, candidate.part.matrix);
-    entry.face = candidate.face;
-    entry.frame = frameOf(entry.face, surface);
-    entry.wall = wallOf(entry.face);
-    SURFACES.delete(sid);
-    for (const [i, target] of entry.targets.entries()) {
-      placeProxy(target.mesh, candidate.part.matrix, entry.face, i === 0);
-      gridAdd(target, boundsOfFace(entry.face, box));
+  function makeSurface(entry: SurfaceEntry): PaintSurface {
+    const { widthM, heightM } = entry.face;
+    const surface = new PaintSurface({ id: entry.sid, widthM, heightM });
+    surface.graffitiRef = entry.ref;
+    surface.isShown = () => entry.node.shown;
+    surface.onUse = () => buildOverlay(entry);
+    made.set(entry.sid, surface);
+    return surface;
+  }
+
+  function addTargets({ node, parts, targets }: PaintedObject, entries: Iterable<SurfaceEntry>) {
+    const add = (part: PlacedMesh, bounds: Box3, entry?: SurfaceEntry, relief?: ReliefCandidate) => {
+      const target = { node, part, entry, relief, bounds, mesh: undefined };
+      targets.push(target);
+      gridAdd(target, bounds);
+    };
+    for (const part of parts) {
+      const geometry = shapeOf(node, part);
+      if (!geometry.boundingBox) geometry.computeBoundingBox();
+      add(part, new Box3().copy(geometry.boundingBox ?? box.makeEmpty()).applyMatrix4(part.matrix));
     }
+    for (const entry of entries) {
+      const { part, relief } = entry.candidate;
+      const bounds = boundsOfFace(entry.face, new Box3());
+      entry.wall = undefined;
+      SURFACES.delete(entry.sid);
+      add(part, bounds, entry);
+      for (const covered of relief) add(part, bounds, entry, covered);
+    }
+  }
+
+  function makeMesh({ node, part, entry, relief }: Target): Mesh {
+    if (!entry) {
+      const blocker = new Mesh<BufferGeometry, Material | Material[]>(
+        shapeOf(node, part),
+        part.mesh.material,
+      );
+      blocker.matrixAutoUpdate = false;
+      blocker.matrix.copy(part.matrix);
+      blocker.matrixWorld.copy(part.matrix);
+      return blocker;
+    }
+    const { face, candidate, ref } = entry;
+    const projected = relief && projectRelief(candidate, relief);
+    const mesh = makeProxy(
+      projected ? flatGeometry(projected.proxy, projected.uv) : faceGeometry(face.shape),
+    );
+    placeProxy(mesh, part.matrix, face, !relief);
+    mesh.userData = {
+      entry,
+      get surface() {
+        return entry.surface;
+      },
+      graffitiRef: ref,
+      graffitiScale: { u: face.scaleU, v: face.scaleV },
+      graffitiRelief: relief !== undefined,
+    };
+    return mesh;
+  }
+
+  function syncWall(entry: SurfaceEntry, shown: boolean) {
+    entry.wall ??= wallOf(entry.face) ?? null;
+    if (!entry.wall || shown === SURFACES.has(entry.sid)) return;
+    if (shown) SURFACES.set(entry.sid, entry.wall);
+    else SURFACES.delete(entry.sid);
+  }
+
+  /** Painted surfaces whose mist can reach into a box. */
+  function paintAround({ min, max }: Box3): SurfaceEntry[] {
+    return paintGrid.gridQuery(min.x - FARTHEST, min.z - FARTHEST, max.x + FARTHEST, max.z + FARTHEST, []);
+  }
+
+  function linkAround(bounds: Box3) {
+    for (const entry of paintAround(bounds)) linkNeighbors(entry);
   }
 
   /** Paint mist reaches over the edge onto faces that continue this one. */
-  function linkNeighbors(entry: SurfaceEntry) {
-    const { surface, frame } = entry;
-    for (const { entry: other } of around(boundsOfFace(entry.face, box), surface.pxPerM)) {
-      if (!other || other === entry || surface.neighbors.some((link) => link.surface === other.surface))
-        continue;
-      const offset = linkOffset(frame, other.frame, SPILL_PX);
-      if (!offset) continue;
-      surface.neighbors.push({ surface: other.surface, ox: offset.ox, oy: offset.oy });
-      other.surface.neighbors.push({ surface, ox: -offset.ox, oy: -offset.oy });
+  function linkNeighbors({ sid, face, surface }: SurfaceEntry) {
+    const reach = spillReach(surface.pxPerM);
+    const { min, max } = boundsOfFace(face, box).expandByScalar(reach);
+    const frame = frameOf(face);
+    const linked = new Set([sid]);
+    surface.neighbors = [];
+    for (const { entry, bounds } of gridQuery(min.x, min.z, max.x, max.z, [])) {
+      if (!entry || linked.has(entry.sid) || !bounds.intersectsBox(box)) continue;
+      linked.add(entry.sid);
+      const offset = linkOffset(frame, frameOf(entry.face), SPILL_PX);
+      if (offset) surface.neighbors.push({ surface: entry.surface, ...offset });
     }
-  }
-
-  function unlinkNeighbors({ surface }: SurfaceEntry) {
-    for (const { surface: other } of surface.neighbors) {
-      const back = other.neighbors.findIndex((link) => link.surface === surface);
-      if (back >= 0) other.neighbors.splice(back, 1);
-    }
-    surface.neighbors.length = 0;
-  }
-
-  /** Everything that mist of a surface could reach. */
-  function around({ min, max }: Box3, pxPerM: number): Target[] {
-    const reach = spillReach(pxPerM);
-    return gridQuery(min.x - reach, min.z - reach, max.x + reach, max.z + reach, []);
-  }
-
-  function isBesidePaint({ bounds }: PaintedObject): boolean {
-    return around(bounds, 256).some(({ entry }) => entry?.painted);
   }
 
   function openWithin(x0: number, z0: number, x1: number, z1: number) {
@@ -283,19 +302,21 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
 
   /** The paint layer, built right before the first paint lands on the surface. */
   function buildOverlay(entry: SurfaceEntry) {
-    const { candidate, face, surface } = entry;
-    const { min, max } = boundsOfFace(face, box);
-    const reach = spillReach(surface.pxPerM);
-    openWithin(min.x - reach, min.z - reach, max.x + reach, max.z + reach);
     if (entry.painted) return;
+    const { candidate, face, surface } = entry;
+    const bounds = boundsOfFace(face, new Box3()).expandByScalar(spillReach(surface.pxPerM));
+    openWithin(bounds.min.x, bounds.min.z, bounds.max.x, bounds.max.z);
     entry.painted = true;
+    paintGrid.gridAdd(entry, boundsOfFace(face, box));
+    linkNeighbors(entry);
+
     const layer = layerOf(entry);
     const material = makePaintMaterial();
     surface.material = material;
-    layer.add(makeOverlay(face, candidate.shape, material));
+    layer.add(makeOverlay(face, material));
     const thickness = isGlass(candidate.material) ? glassThickness(face, glassFaces(entry)) : 0;
     if (thickness > 0) {
-      const back = makeGlassBack(candidate.shape, material, thickness, candidate.part.matrix);
+      const back = makeGlassBack(face.shape, material, thickness, candidate.part.matrix);
       surface.extraMaterials.push(back.material);
       layer.add(back);
     }
@@ -322,56 +343,62 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     return entry.layer;
   }
 
-  function freeLayer({ surface, layer, candidate, targets }: SurfaceEntry) {
-    surface.reset();
-    surface.material?.dispose();
-    for (const material of surface.extraMaterials) material.dispose();
-    for (const { mesh } of targets) mesh.removeFromParent();
+  function freePaint({ sid, layer, face }: SurfaceEntry) {
+    const surface = made.get(sid);
+    made.delete(sid);
+    if (surface) {
+      surface.onUse = null;
+      surface.neighbors = [];
+      surface.reset();
+      for (const material of [surface.material, ...surface.extraMaterials]) material?.dispose();
+    }
     if (!layer) return;
     layer.removeFromParent();
-    const shared = faceGeometry(candidate.shape);
-    for (const child of layer.children) {
-      const { geometry } = child as Mesh;
-      if (geometry !== shared) geometry.dispose();
-    }
+    // The flat geometry belongs to every object of the kind.
+    const shared = faceGeometry(face.shape);
+    for (const { geometry } of layer.children as Mesh[]) if (geometry !== shared) geometry.dispose();
   }
 
   return {
     registerNode,
     unregisterNode,
     moveNode,
+    layerOf,
     get(sid) {
-      const object = objects.get(splitSurfaceId(sid).oid);
-      if (object) open(object);
-      return bySid.get(sid);
+      const { oid, mi } = splitSurfaceId(sid);
+      const object = objects.get(oid);
+      return object && open(object).get(mi);
     },
     ofObject(oid) {
       const object = objects.get(oid);
       return object ? open(object).values() : [];
     },
-    near(x0, z0, x1, z1, list) {
+    near([x0, z0, x1, z1], list, ray, width = 0) {
       openWithin(x0, z0, x1, z1);
-      const start = list.length;
-      gridQuery(x0, z0, x1, z1, list);
-      let kept = start;
-      for (let i = start; i < list.length; i++) {
-        const target = list[i];
-        const { shown } = target.node;
-        if (shown) list[kept++] = target;
-        const { entry } = target;
-        if (entry?.wall && shown !== SURFACES.has(entry.sid)) {
-          if (shown) SURFACES.set(entry.sid, entry.wall);
-          else SURFACES.delete(entry.sid);
-        }
+      found.length = 0;
+      for (const target of gridQuery(x0, z0, x1, z1, found)) {
+        const { node, entry, bounds } = target;
+        if (bounds.max.x < x0 || bounds.min.x > x1 || bounds.max.z < z0 || bounds.min.z > z1) continue;
+        const { shown } = node;
+        if (entry) syncWall(entry, shown);
+        if (!shown || (ray && !ray.intersectsBox(box.copy(bounds).expandByScalar(width)))) continue;
+        target.mesh ??= makeMesh(target);
+        list.push(target.mesh);
       }
-      list.length = kept;
       return list;
     },
-    layerOf,
+    wipe: ({ sid }) => made.get(sid)?.reset(),
   };
 }
 
 const spillReach = (pxPerM: number) => SPILL_PX / pxPerM + 0.1;
+/** Long walls have few pixels for each metre, so their mist reaches farther; the longest counted here is 40 m. */
+const FARTHEST = spillReach(2048 / 40);
+
+/** Floors that follow the terrain have a shape of their own. */
+function shapeOf(node: ObjectNode, { mesh }: PlacedMesh): BufferGeometry {
+  return node.reshaped.get(mesh) ?? mesh.geometry;
+}
 
 function isGlass(material: Material | undefined): boolean {
   return material?.transparent === true && material.opacity < 0.95;
