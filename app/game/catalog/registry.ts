@@ -21,19 +21,12 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
 
 /** Categories of the builder, in its order. */
 export const CAT_ORDER: readonly string[] = [
-  ...[
-    'Boden',
-    'Straße',
-    'Hauptstraße',
-    'Kreuzungen',
-    'Straßenbahn',
-    'Schnellstraße',
-    'Bürgersteig',
-    'Parken',
-  ],
-  ...['Grünstreifen', 'Wege', 'Wasser', 'Gelände', 'Natur', 'Deckung', 'Sperren', 'Bauten', 'Bauteile'],
-  ...['Stadt', 'Verkehr', 'Innenraum', 'Wohnen', 'Küche', 'Bad', 'Schlafen', 'Büro', 'Garage', 'Tischdeko'],
-  ...['Militär', 'Industrie', 'Tankstelle', 'Bank', 'Camp', 'Wracks', 'Deko', 'Pizzeria'],
+  ...'Boden Straße Hauptstraße Kreuzungen Straßenbahn Schnellstraße Bürgersteig Parken Grünstreifen'.split(
+    ' ',
+  ),
+  ...'Wege Wasser Gelände Natur Deckung Sperren Bauten Bauteile Stadt Verkehr Innenraum Wohnen'.split(' '),
+  ...'Küche Bad Schlafen Büro Garage Tischdeko Militär Industrie Tankstelle Bank Camp Wracks'.split(' '),
+  ...['Deko', 'Pizzeria'],
   ...EVENTS.map((event) => evCat(event.code)),
   ...['Loot', 'NPC', 'Marker'],
 ];
