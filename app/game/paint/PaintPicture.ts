@@ -1,6 +1,6 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
 import type { Bounds } from './paintBounds';
-import { forgetPicture, keepInBudget, type PaintedPicture } from './paintMemory';
+import { countCanvas, forgetPicture, hasRoom, keepInBudget, type PaintedPicture } from './paintMemory';
 import {
   canCopy,
   contextOf,
@@ -43,7 +43,7 @@ export class PaintPicture implements PaintedPicture {
   private readonly owner: PictureOwner;
   private canvas: OffscreenCanvas | null = null;
   private context: OffscreenCanvasRenderingContext2D | null = null;
-  /** The compressed picture while there is no canvas. */
+  /** The compressed picture: instead of the canvas, or beside it until the next change. */
   private packed: Blob | null = null;
   /** A packed picture is on its way back, to lie under what was painted since. */
   private unpacking = false;
@@ -67,8 +67,10 @@ export class PaintPicture implements PaintedPicture {
     return this.context!;
   }
 
-  /** False while a packed picture is on its way back, which this starts. */
+  /** Whether there is a whole canvas to paint on, or may be one; starts bringing back a packed picture. */
   wake(): boolean {
+    if (this.canvas) return !this.unpacking;
+    if (!hasRoom()) return false;
     if (this.packed) this.unpack();
     return !this.unpacking;
   }
@@ -79,9 +81,9 @@ export class PaintPicture implements PaintedPicture {
     changed.y0 = Math.min(changed.y0, y0);
     changed.x1 = Math.max(changed.x1, x1);
     changed.y1 = Math.max(changed.y1, y1);
-    this.dirty = true;
+    this.packed = null;
     this.changedAt = performance.now();
-    this.owner.activate();
+    this.askUpload();
   }
 
   markAll(): void {
@@ -91,8 +93,9 @@ export class PaintPicture implements PaintedPicture {
 
   /** Brings the changes to the GPU; false: not yet, try again in the next frame. */
   upload(): boolean {
+    if (!this.wake()) return false;
     const { canvas, texture } = this;
-    if (!canvas || !texture || this.unpacking) return false;
+    if (!canvas || !texture) return false;
     const now = performance.now();
     if (UPLOAD_EVERY_MS > 0 && this.gpuReady) {
       if (now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
@@ -125,7 +128,7 @@ export class PaintPicture implements PaintedPicture {
   }
 
   get canvasBytes(): number {
-    return this.packed?.size ?? (this.canvas ? this.owner.W * this.owner.H * 4 : 0);
+    return (this.packed?.size ?? 0) + (this.canvas ? this.owner.W * this.owner.H * 4 : 0);
   }
 
   get textureBytes(): number {
@@ -147,13 +150,16 @@ export class PaintPicture implements PaintedPicture {
   async pack(): Promise<void> {
     const { canvas, changedAt } = this;
     if (!canvas) return;
+    if (this.packed) {
+      this.rest();
+      return;
+    }
     this.packing = true;
     try {
       const picture = await canvas.convertToBlob({ type: 'image/png' });
-      if (this.canvas !== canvas || this.changedAt !== changedAt || !this.texture) return;
+      if (this.canvas !== canvas || this.changedAt !== changedAt || this.dirty) return;
       this.packed = picture;
-      this.dropCanvas();
-      this.texture.image = placeholder();
+      this.rest();
     } catch (error) {
       console.warn('Wall picture not packed', this.owner.id, error);
     } finally {
@@ -168,9 +174,9 @@ export class PaintPicture implements PaintedPicture {
     texture.colorSpace = SRGBColorSpace;
     texture.anisotropy = ANISOTROPY;
     texture.onUpdate = () => {
+      if (this.canvas && !this.unpacking) this.gpuReady = true;
       // Drawn again while packed: the GPU got the placeholder.
-      if (this.packed) this.unpack();
-      else if (!this.unpacking) this.gpuReady = true;
+      else this.askUpload();
     };
     this.gpuReady = false;
     this.texture = texture;
@@ -182,7 +188,6 @@ export class PaintPicture implements PaintedPicture {
   private async unpack(): Promise<void> {
     const { packed, texture } = this;
     if (!packed || !texture) return;
-    this.packed = null;
     this.unpacking = true;
     const canvas = this.createCanvas();
     texture.image = canvas;
@@ -202,7 +207,19 @@ export class PaintPicture implements PaintedPicture {
     if (this.gpuReady) return;
     // The texture may hold the placeholder, which has another size.
     texture.dispose();
-    this.markAll();
+    this.full = true;
+    this.askUpload();
+  }
+
+  /** The packed picture is all that stays in memory. */
+  private rest(): void {
+    this.dropCanvas();
+    if (this.texture) this.texture.image = placeholder();
+  }
+
+  private askUpload(): void {
+    this.dirty = true;
+    this.owner.activate();
   }
 
   private uploadPart(canvas: OffscreenCanvas, texture: Texture): boolean {
@@ -229,6 +246,7 @@ export class PaintPicture implements PaintedPicture {
   private createCanvas(): OffscreenCanvas {
     this.canvas = createPaintCanvas(this.owner.W, this.owner.H);
     this.context = contextOf(this.canvas);
+    countCanvas(this.canvasBytes);
     return this.canvas;
   }
 

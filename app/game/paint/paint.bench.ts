@@ -1,5 +1,5 @@
 import { PaintSurface } from './PaintSurface';
-import { paintBytes, paintMemory } from './paintMemory';
+import { paintBytes } from './paintMemory';
 import { contextOf, createPaintCanvas } from './paintUpload';
 import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
 import { SAMPLE_WALL, sampleStrokes } from './sampleWall';
@@ -16,8 +16,9 @@ import {
 export const page = true;
 
 const STROKES = 2000;
-/** Both loops take turns, so that other work on the machine slows them alike. */
+/** Both loops take turns and the best of some rounds counts, so that other work on the machine matters little. */
 const STROKES_PER_TURN = 50;
+const ROUNDS = 4;
 const WALLS = 300;
 
 interface Stamp {
@@ -48,16 +49,22 @@ function measureDrawing(strokes: Stroke[], report: (name: string, value: number,
     const turn = strokes.slice(first, first + STROKES_PER_TURN);
     const recorded = recordStamps((context) => drawStrokes(context, turn, getSprite));
     stamps += recorded.length;
-    // Copies, because a stroke remembers its drips.
-    const fresh = turn.map((stroke) => ({ ...stroke }));
-    const start = performance.now();
-    drawStrokes(wall, fresh, getSprite);
-    wall.getImageData(0, 0, 1, 1);
-    const middle = performance.now();
-    drawStamps(bare, recorded);
-    bare.getImageData(0, 0, 1, 1);
-    wallMs += middle - start;
-    bareMs += performance.now() - middle;
+    let wallBest = Number.POSITIVE_INFINITY;
+    let bareBest = Number.POSITIVE_INFINITY;
+    for (let round = 0; round < ROUNDS; round++) {
+      // Copies, because a stroke remembers its drips.
+      const fresh = turn.map((stroke) => ({ ...stroke }));
+      const start = performance.now();
+      drawStrokes(wall, fresh, getSprite);
+      wall.getImageData(0, 0, 1, 1);
+      const middle = performance.now();
+      drawStamps(bare, recorded);
+      bare.getImageData(0, 0, 1, 1);
+      wallBest = Math.min(wallBest, middle - start);
+      bareBest = Math.min(bareBest, performance.now() - middle);
+    }
+    wallMs += wallBest;
+    bareMs += bareBest;
   }
   report('stamps of a redrawn wall of 2,000 strokes', stamps / wallMs, 'per ms');
   report('the same, as a ratio to a bare loop', bareMs / wallMs, '(0.8 to reach)');
@@ -129,8 +136,6 @@ function measureDecoding(strokes: Stroke[], report: (name: string, value: number
 
 /** Walls as they stand in a quarter: painted one after the other, then left alone. */
 async function measureMemory(report: (name: string, value: number, unit: string) => void) {
-  const rest = paintMemory.restMs;
-  paintMemory.restMs = 500;
   const strokes = sampleStrokes(20);
   const walls: PaintSurface[] = [];
   let most = 0;
@@ -149,7 +154,6 @@ async function measureMemory(report: (name: string, value: number, unit: string)
   report('300 painted walls of 8 × 3 m, at most', most / 2 ** 20, 'MB');
   report('300 painted walls of 8 × 3 m, at rest', before / 2 ** 20, 'MB');
   for (const wall of walls) wall.reset();
-  paintMemory.restMs = rest;
 }
 
 async function nextFrame(): Promise<void> {

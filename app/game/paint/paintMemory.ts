@@ -9,11 +9,11 @@ export const paintMemory = {
   /** Time after which the texture of a hidden wall is freed. */
   hiddenMs: 30_000,
   /** Time without a change after which a canvas may be packed. */
-  restMs: 5_000,
+  restMs: 1_000,
 };
 
 /** Canvases packed at the same time. */
-const PACK_AT_ONCE = 4;
+const PACK_AT_ONCE = 6;
 const TIDY_EVERY_MS = 1_000;
 
 export interface PaintedPicture {
@@ -32,9 +32,21 @@ export interface PaintedPicture {
 
 const painted = new Set<PaintedPicture>();
 let tidiedAt = 0;
+let canvasesInUse = 0;
+let packing = 0;
 
 export function keepInBudget(picture: PaintedPicture): void {
   painted.add(picture);
+}
+
+/** A canvas came into being. */
+export function countCanvas(bytes: number): void {
+  canvasesInUse += bytes;
+}
+
+/** Queued strokes wait for room while canvases are being packed; when none can be, they go on. */
+export function hasRoom(): boolean {
+  return canvasesInUse < paintMemory.canvasBytes || packing === 0;
 }
 
 export function forgetPicture(picture: PaintedPicture): void {
@@ -53,7 +65,7 @@ export function paintBytes(): { canvases: number; textures: number } {
 }
 
 export function tidyPaintMemory(now: number): void {
-  if (now - tidiedAt < TIDY_EVERY_MS) return;
+  if (now - tidiedAt < TIDY_EVERY_MS && canvasesInUse < paintMemory.canvasBytes) return;
   tidiedAt = now;
   let { canvases, textures } = paintBytes();
   const pictures = [...painted];
@@ -61,7 +73,7 @@ export function tidyPaintMemory(now: number): void {
   // Longest unseen first, then longest unchanged.
   pictures.sort((a, b) => a.shownAt - b.shownAt || a.changedAt - b.changedAt);
 
-  let packing = pictures.filter((picture) => picture.packing).length;
+  packing = pictures.filter((picture) => picture.packing).length;
   for (const picture of pictures) {
     const hiddenFor = now - picture.shownAt;
     if (hiddenFor > 0 && (hiddenFor >= paintMemory.hiddenMs || textures > paintMemory.textureBytes)) {
@@ -71,8 +83,9 @@ export function tidyPaintMemory(now: number): void {
     const rests = now - picture.changedAt >= paintMemory.restMs;
     if (canvases > paintMemory.canvasBytes && rests && packing < PACK_AT_ONCE && picture.canPack) {
       canvases -= picture.canvasBytes;
-      packing++;
       picture.pack();
+      if (picture.packing) packing++;
     }
   }
+  canvasesInUse = canvases;
 }
