@@ -21,6 +21,8 @@ export interface Family {
   onWelcome?(player: Player): void;
   /** The objects of a chunk request were sent: what belongs to them follows, before `objs_done`. */
   onObjects?(player: Player, objects: readonly PlacedObject[]): void;
+  /** An input command has moved the player by one step. */
+  onCommand?(player: Player): void;
   /** Before each round of snapshots, 20 times a second; dt in s. */
   onTick?(dt: number): void;
   /** Adds to the snapshot that one player gets. */

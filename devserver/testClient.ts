@@ -13,6 +13,8 @@ export interface TestClient {
   input(command: Partial<MoveInput>): number;
   /** The next message of a type that fits, from those already there or still to come. */
   next<M extends Message = Message>(type: string, fits?: (message: M) => boolean): Promise<M>;
+  /** The next message that arrives, left for other readers. */
+  soon(): Promise<void>;
   /** Calls back for every message from now on. */
   listen(listener: (message: Message) => void): void;
   closed: Promise<void>;
@@ -74,6 +76,14 @@ export async function connectClient(url: string, name: string, pass = 'test'): P
     next,
     send: (message: Message) => socket.send(JSON.stringify(message)),
     sendBytes: (frame: Uint8Array) => socket.send(frame),
+    soon: () =>
+      new Promise<void>((resolve) => {
+        const listener = () => {
+          listeners.delete(listener);
+          resolve();
+        };
+        listeners.add(listener);
+      }),
     listen: (listener: (message: Message) => void) => void listeners.add(listener),
     close: () => socket.close(),
     input(command: Partial<MoveInput>) {

@@ -84,3 +84,18 @@ export const VEHICLES: VehicleTable = {
     mountR: 4.4,
   },
 };
+
+/** Seats; a kind that is not named has one. */
+export const SEATS: ReadonlyMap<string, number> = new Map([['heli', 2]]);
+
+/** Vehicles near the players' start: how far off, in which direction first, and the space each needs, m. */
+export const AT_START = [
+  { kind: 'bike', from: 5, heading: -Math.PI / 2, radius: 1.5 },
+  { kind: 'heli', from: 12, heading: 0, radius: 5 },
+];
+
+/** Speed lost in one step from which a crash does damage, m/s, and the hit points for each m/s beyond. */
+export const CRASH = { speed: 1.5, damage: 1.5 };
+
+/** A public vehicle that was left somewhere returns after this time, s. */
+export const IDLE_TIME = 180;

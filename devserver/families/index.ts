@@ -4,12 +4,17 @@ import { boardFamily } from './board';
 import { cityFamily } from './city';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
+import { inventoryFamily } from './inventory';
 import { movementFamily } from './movement';
+import { paintFamily } from './paint';
+import { ropeFamily } from './rope';
+import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
 
 /** Every family of the server. Snapshots and welcomes are filled in this order. */
 export const FAMILIES: readonly FamilyMaker[] = [
+  vehiclesFamily,
   movementFamily,
   dayFamily,
   weatherFamily,
@@ -17,5 +22,8 @@ export const FAMILIES: readonly FamilyMaker[] = [
   cityFamily,
   zoneFamily,
   boardFamily,
+  paintFamily,
+  inventoryFamily,
+  ropeFamily,
   () => ({ onRequest: createUpdates() }),
 ];

@@ -3,7 +3,7 @@ import type { MoveInput } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { Nonsense, numberIn, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { startPoint } from '../spawn';
+import { startPoint } from '../places';
 import { CMD_RATE, MAP, MAX_HP, SEED, VIEW } from '../values';
 import { sees } from '../view';
 
@@ -34,6 +34,7 @@ export function movementFamily(game: Game): Family {
         player.ad = numberIn(message, 'ad', 0, 1e6);
         stepCommand(player.world, player.move, command);
         player.seq = seq;
+        for (const family of game.families()) family.onCommand?.(player);
       },
       view(player, message) {
         if (typeof message.v !== 'number') throw new Nonsense('view.v');
