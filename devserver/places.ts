@@ -41,8 +41,9 @@ export interface Wanted {
   radius: number;
 }
 
-/** The nearest level place with nothing standing on it. */
-export function freeSpot(world: SimWorld, near: Point, { from, heading, radius }: Wanted): Point {
+/** The nearest level place with nothing standing on it, off the places where players start. */
+export function freeSpot({ world, city }: Game, near: Point, { from, heading, radius }: Wanted): Point {
+  const starts = city.objects.filter(({ k }) => k === 'spawn_pt' || k === 'spawn_new');
   const farthest = from + 200;
   for (let distance = from; distance < farthest; distance += 2) {
     const directions = Math.ceil(distance * 2);
@@ -50,7 +51,10 @@ export function freeSpot(world: SimWorld, near: Point, { from, heading, radius }
       const angle = heading + (i / directions) * 2 * Math.PI;
       const x = near.x + Math.sin(angle) * distance;
       const z = near.z + Math.cos(angle) * distance;
-      if (isFree(world, x, z, radius)) return { x, z };
+      const inTheWay = starts.some(
+        (start) => Math.hypot(start.x - x, start.z - z) < radius + 2 * START_RADIUS,
+      );
+      if (!inTheWay && isFree(world, x, z, radius)) return { x, z };
     }
   }
   return { x: near.x + from, z: near.z };

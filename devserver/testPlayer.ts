@@ -38,7 +38,9 @@ export async function connectPlayer(url: string, name: string) {
   await loadObjects(client, (object) => colAdd(world, object));
 
   const pending: { seq: number; command: MoveInput }[] = [];
-  let state = stateOf(await client.next('state'), Number(welcome.id));
+  const first = await client.next('state');
+  world.vehData = first.veh as VehicleRow[];
+  let state = stateOf(first, Number(welcome.id));
   const player = {
     client,
     world,

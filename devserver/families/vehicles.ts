@@ -175,7 +175,7 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
   followMarkers();
   for (const { kind, ...wanted } of AT_START) {
     const start = startMarker(game, false);
-    const spot = freeSpot(world, start, wanted);
+    const spot = freeSpot(game, start, wanted);
     // The nose towards whoever comes from the start.
     add(kind, { ...spot, yaw: Math.atan2(start.x - spot.x, start.z - spot.z) });
   }
