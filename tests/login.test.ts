@@ -1,3 +1,4 @@
+import type { KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
 import { login, openStage, type Stage } from './harness';
@@ -31,7 +32,7 @@ test('two players see each other move', async () => {
   const [ana, ben] = await Promise.all([stage.play('ana'), stage.play('ben')]);
   const picture = () => ana.screenshot({ encoding: 'base64' });
   const states = await connectClient(stage.url, 'witness');
-  const walk = async (key: string) => {
+  const walk = async (key: KeyInput) => {
     await ben.keyboard.down(key);
     await new Promise((done) => setTimeout(done, 1500));
     await ben.keyboard.up(key);

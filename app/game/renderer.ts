@@ -10,12 +10,15 @@ import {
 } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
+import { SoundManager } from './audio/SoundManager';
+import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
 import type { Aim } from './core/aim';
 import { createBindings } from './core/bindings';
 import { createCameraRig } from './core/camera';
 import { createConnection } from './core/connection';
 import { createDispatcher } from './core/dispatch';
+import { createEscMenu } from './core/escMenu';
 import type { Game } from './core/game';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
@@ -24,11 +27,16 @@ import { createLogin } from './core/login';
 import { createLook } from './core/look';
 import { createLoop } from './core/loop';
 import { createPredictor } from './core/predict';
+import { createPresence } from './core/presence';
 import { createRemotePlayers } from './core/remote';
 import { createSession } from './core/session';
 import { loadSettings } from './core/settings';
+import { createSettingsWindow } from './core/settingsWindow';
 import { createSnapshotBuffer } from './core/snapshots';
+import { createVolume } from './core/volume';
 import { createWindows } from './core/windows';
+import { createGraffiti } from './graffiti/graffiti';
+import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld } from './sim/world';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
@@ -69,6 +77,7 @@ addEventListener('resize', () => {
 const terrain = createTerrain();
 const sim = createSimWorld(terrain, () => 1);
 const session = createSession(sim);
+const quit = window.gameApp ? () => window.gameApp?.quit() : null;
 const playing = () => session.playing;
 
 const connection = createConnection({
@@ -83,27 +92,74 @@ const connection = createConnection({
 });
 const { send } = connection;
 
+const graffiti = createGraffiti({
+  camera,
+  scene,
+  send,
+  sendBytes: connection.sendBytes,
+  isLoading: () => loading.zqLoading,
+  onSpraying: (spraying) => presence.zqPresenceSpray(spraying),
+});
+graffiti.setMinDist(settings.sprayDist);
+graffiti.setArmReach(settings.sprayArm);
+PaintSurface.setRenderer(renderer);
+
 const toast = createToast({ id: 'toast', ms: 2200, place: 'top' });
 const hud = createHud({ settings, renderer, playing, toast });
+const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });
+presence.setPresence('login');
+
+const sound = new SoundManager({ silent: () => settings.volume <= 0 });
+const volume = createVolume({ settings, sound });
+volume.syncMute();
+const sounds = createServerSounds({
+  applyOverrides: (entries) => sound.applyOverrides(entries),
+  onSoundsChanged() {},
+});
+
 const bindings = createBindings(settings);
 const windows = createWindows(() => input.releaseInput());
-const openMenu = () => {};
-const input = createInput({
-  settings,
-  bindings,
-  windows,
-  playing,
-  lockJustLost: () => look.lockJustLost(),
-  openMenu,
-});
+const openMenu = () => menu.setMenu(true);
+const lockJustLost = () => look.lockJustLost();
+const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
+input.onPress(graffiti.takePress);
 const look = createLook({
   canvas,
   settings,
   windows,
-  hand: { dragFactor: () => 1, armLook: () => null },
+  hand: graffiti,
   playing,
   own: () => predictor.state,
   openMenu,
+});
+const settingsWindow = createSettingsWindow({
+  settings,
+  bindings,
+  input: windows,
+  shell: window.gameApp ?? null,
+  hand: graffiti,
+  volume,
+  applyDisplay: hud.applyDisplay,
+  clearCrouch() {
+    input.crouchLatch = false;
+  },
+  viewMax: () => session.viewMax,
+  sendView: () => send({ t: 'view', v: settings.camDist }),
+});
+const menu = createEscMenu({
+  version: parameters.get('v') ?? '',
+  input: windows,
+  closePhone() {},
+  openSettings: () => settingsWindow.setSettings(true),
+  openReport() {},
+  reportGraffiti() {},
+  openModeration() {},
+  logout() {
+    session.leave();
+    connection.close();
+    location.reload();
+  },
+  quit,
 });
 
 const aim: Aim = { angle: 0, dist: 0, pitch: 0 };
@@ -116,8 +172,8 @@ const predictor = createPredictor({
   send,
   aim,
   takeRope: () => null,
-  limitActive: () => false,
-  limitMove: () => null,
+  limitActive: graffiti.limitActive,
+  limitMove: graffiti.limitMove,
   drawnPilot(id) {
     const figure = figures.meshes.get(id);
     if (!figure) return null;
@@ -130,19 +186,19 @@ const remote = createRemotePlayers({
   figures,
   ownId: () => session.myId,
   own: predictor.state,
-  held: () => ({ code: '', color: '', spraying: false }),
+  held: graffiti.held,
   onRows(veh) {
     sim.vehData = veh;
   },
   onOwnRow(row) {
     session.setHp(row.hp);
+    menu.setPlayer(row.name ?? '', session.myRank);
     predictor.reconcile(row);
   },
   onCreatures() {},
 });
 const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
 
-const graffiti = { registerNode() {}, unregisterNode() {}, onMessage: () => false, onBinary: () => false };
 const city = createCity({
   scene,
   send,
@@ -165,7 +221,7 @@ const loading = createLoading({
     worldMissing: city.worldMissing,
     openRequests: city.loadOpen.size,
     queued: city.streamLength,
-    paintActive: 0,
+    paintActive: PaintSurface.activeCount(),
   }),
   prewarm: () => prewarmGpu(renderer, scene, camera),
 });
@@ -173,7 +229,7 @@ const loading = createLoading({
 const login = createLogin({
   version: parameters.get('v') ?? '',
   store: window.credStore ?? null,
-  quit: window.gameApp ? () => window.gameApp?.quit() : null,
+  quit,
   connect: connection.connect,
 });
 
@@ -193,7 +249,7 @@ const game: Game = {
     input,
     look,
   },
-  ...{ aim, buffer, figures, remote, predictor, rig, city, roofs, graffiti },
+  ...{ aim, buffer, figures, remote, predictor, rig, city, roofs, graffiti, presence, sound, sounds, volume },
   startLoop: () => startLoop(),
 };
 const dispatcher = createDispatcher(game);

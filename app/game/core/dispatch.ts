@@ -11,7 +11,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
-  const { city, connection, hud, loading, remote, session, sim } = game;
+  const { city, connection, hud, loading, remote, session, sim, sounds } = game;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
       const text = typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.';
@@ -36,6 +36,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     pong({ ts }) {
       hud.showPing(Math.round(performance.now() - toNumber(ts)));
     },
+    sounds: ({ sounds: stored }) => sounds.applySounds(stored),
     events: ({ active }) => city.setEvents(active),
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
     objs_done: ({ q }) => city.onObjsDone({ q }),

@@ -1,6 +1,8 @@
 import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import type { SoundManager } from '../audio/SoundManager';
+import type { ServerSounds } from '../audio/serverSounds';
+import type { Graffiti } from '../graffiti/graffiti';
 import type { SimWorld } from '../sim/types';
-import type { Message } from '../wire';
 import type { City } from '../world/city';
 import type { Roofs } from '../world/roofs';
 import type { Aim } from './aim';
@@ -12,10 +14,12 @@ import type { LoadingScreen } from './loading';
 import type { LoginScreen } from './login';
 import type { Look } from './look';
 import type { Predictor } from './predict';
+import type { Presence } from './presence';
 import type { FigureStage, RemotePlayers } from './remote';
 import type { SessionWriter } from './session';
 import type { Settings } from './settings';
 import type { SnapshotBuffer } from './snapshots';
+import type { Volume } from './volume';
 import type { Windows } from './windows';
 
 /** Every feature of the game view, made once by the composition root; the loop and the dispatcher read it. */
@@ -41,7 +45,11 @@ export interface Game {
   rig: CameraRig;
   city: City;
   roofs: Roofs;
-  graffiti: { onMessage(message: Message): boolean; onBinary(frame: Uint8Array): boolean };
+  graffiti: Graffiti;
+  presence: Presence;
+  sound: SoundManager;
+  sounds: ServerSounds;
+  volume: Volume;
   /** Starts the frames; they never stop while the page lives. */
   startLoop(): void;
 }

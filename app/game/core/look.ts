@@ -61,6 +61,8 @@ export function createLook(env: LookEnv): Look {
   let lockLostAt = Number.NEGATIVE_INFINITY;
   let lockAskedAt = Number.NEGATIVE_INFINITY;
   let wantedBefore = false;
+  let asking = false;
+  let hadLock = false;
   let vehicleYaw: number | null = null;
 
   const isLocked = () => document.pointerLockElement === canvas;
@@ -71,11 +73,15 @@ export function createLook(env: LookEnv): Look {
   const lockWanted = () => env.playing() && isEgo() && !windows.pointerTaken;
 
   async function askForLock() {
+    // Two requests at a time cancel each other.
+    if (asking) return;
+    asking = true;
     try {
       await canvas.requestPointerLock();
     } catch {
       // refused without a user's gesture: asked again while it is wanted
     }
+    asking = false;
   }
 
   /** The shell answers the line by locking the pointer with the standing of a user's gesture. */
@@ -127,7 +133,9 @@ export function createLook(env: LookEnv): Look {
     if (!isLocked() && lockWanted()) askForLock();
   });
   document.addEventListener('pointerlockchange', () => {
-    if (isLocked() || !document.hasFocus() || !lockWanted()) return;
+    const lost = hadLock && !isLocked();
+    hadLock = isLocked();
+    if (!lost || !document.hasFocus() || !lockWanted()) return;
     lockLostAt = performance.now();
     env.openMenu();
   });

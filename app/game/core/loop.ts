@@ -1,4 +1,6 @@
 import type { Fog } from 'three';
+import type { FrameInput } from '../graffiti/graffiti';
+import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
 import { createPointerAim } from './aim';
 import type { Game } from './game';
@@ -8,12 +10,24 @@ import type { DrawnSelf } from './predict';
 const DT_MAX = 0.1;
 /** In first person the aim point lies this far ahead, m. */
 const AIM_AHEAD = 10;
+/** Seen from above, paint leaves the hand at this height above the feet, m. */
+const HAND_HEIGHT = 1.35;
 
 /** What happens in a frame, in this order. Returns the function that starts it. */
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, figures, hud, input, look, predictor, remote, renderer, rig, roofs } = game;
-  const { scene, session, sim, windows } = game;
+  const { graffiti, presence, scene, session, sim, sound, volume, windows } = game;
   const aimAtPointer = createPointerAim(sim);
+  const origin = { x: 0, y: 0, z: 0 };
+  const painting: FrameInput = {
+    look: false,
+    fire: false,
+    now: 0,
+    origin: null,
+    angle: 0,
+    pitch: 0,
+    active: false,
+  };
   let last: number | null = null;
   /** Main-thread work of the frame before, ms. */
   let busy = 0;
@@ -27,6 +41,7 @@ export function createLoop(game: Game): () => void {
     hud.countFrame(now, null);
     if (predictor.ready) predictor.stepCommands(dt);
     remote.updateRemote(now);
+    volume.syncMute();
     const self = drawOwnFigure(dt);
     hud.showFuel(predictor.state.vh, sim.VEH);
 
@@ -35,12 +50,16 @@ export function createLoop(game: Game): () => void {
       const fog = scene.fog as Fog;
       fog.near = rig.fogNear;
       fog.far = rig.fogFar;
+      presence.followRoom(inHide(self.x, self.z));
+      // Sound looks along −z at yaw 0, the view along +z.
+      sound.setListener(self.x, self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
       roofs.updateRoofs(now, self, self.y);
       city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? fog.far : 0);
       city.pumpStream(busy);
       takeAim(self);
     }
     look.stepLock(now);
+    paint(now, self);
 
     city.followColours();
     renderer.render(scene, camera);
@@ -69,6 +88,22 @@ export function createLoop(game: Game): () => void {
     }
     const { x, y, z } = predictor.state;
     aimAtPointer(aim, camera, look.pointer, self, rig.groundY, floorUnder(sim, x, z, y), input.rightDown);
+  }
+
+  function paint(now: number, self: DrawnSelf | null) {
+    if (self) {
+      origin.x = self.x;
+      origin.z = self.z;
+      origin.y = rig.fps ? camera.position.y : sim.terrain.height(self.x, self.z) + self.y + HAND_HEIGHT;
+    }
+    painting.look = rig.fps && look.locked;
+    painting.fire = input.mouseDown;
+    painting.now = now;
+    painting.origin = self ? origin : null;
+    painting.angle = aim.angle;
+    painting.pitch = rig.fps ? look.pitch : aim.pitch;
+    painting.active = session.playing && !windows.pointerTaken && !predictor.state.vh;
+    graffiti.update(painting);
   }
 
   return () => requestAnimationFrame(frame);

@@ -5,11 +5,14 @@ const PING_MS = 2000;
 
 /** Turns the page into a running game. The order matters: each step builds on the ones before it. */
 export function welcome(game: Game, message: Message): void {
-  const { buffer, city, connection, hud, loading, login, predictor, session, settings } = game;
+  const { buffer, city, connection, hud, loading, login, predictor, presence, session, settings, sounds } =
+    game;
   const again = session.playing;
   connection.accept();
   city.setEvents(message.ev);
   session.welcome(message);
+  presence.setPresence('explore');
+  sounds.applySounds(message.sounds);
 
   settings.camDist = session.viewMax;
   connection.send({ t: 'view', v: settings.camDist });

@@ -1,0 +1,92 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { login, openStage, type Stage } from './harness';
+
+let stage: Stage;
+let page: Page;
+
+const square = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 0.01 }], terrain: [], colliders: {} };
+
+beforeAll(async () => {
+  stage = await openStage({ city: square });
+  page = await stage.play('mia');
+});
+afterAll(() => stage.close());
+afterEach(async () => {
+  while ((await shown()).length > 0) await page.keyboard.press('Escape');
+});
+
+const shown = () =>
+  page.$$eval('#menu:not([hidden]), #settings:not([hidden])', (windows) =>
+    windows.map(({ id }) => id).sort(),
+  );
+const press = (window: 'menu' | 'settings', text: string) =>
+  page.locator(`#${window} ::-p-text(${text})`).click();
+/** The key button in the row of that title. */
+const key = (title: string) => page.locator(`::-p-xpath(//*[@id="settings"]//div[text()="${title}"]/button)`);
+const keyText = (title: string) =>
+  key(title)
+    .map((button) => button.textContent)
+    .wait();
+
+async function openSettings(tab: string) {
+  await page.keyboard.press('Escape');
+  await press('menu', 'Settings');
+  await press('settings', tab);
+}
+
+test('each press of Escape closes one window, and the next opens the menu', async () => {
+  await openSettings('General');
+  expect(await shown()).toEqual(['menu', 'settings']);
+  const seen = [];
+  for (let i = 0; i < 3; i++) {
+    await page.keyboard.press('Escape');
+    seen.push(await shown());
+  }
+  expect(seen).toEqual([['menu'], [], ['menu']]);
+  await page.mouse.click(1200, 400);
+  expect(await shown()).toEqual([]);
+});
+
+test('a key that is taken swaps with the old one, Escape leaves all as it is', async () => {
+  await openSettings('Controls');
+  await key('Jump').click();
+  expect(await keyText('Jump')).toBe('Press a key…');
+  await page.keyboard.press('KeyW');
+  expect([await keyText('Jump'), await keyText('Forward / Up')]).toEqual(['W', 'Space']);
+  await key('Left').click();
+  await page.keyboard.press('Escape');
+  expect(await keyText('Left')).toBe('A');
+  expect(await shown()).toEqual(['menu', 'settings']);
+  await key('Forward / Up').click();
+  await page.keyboard.press('Space');
+  expect(await keyText('Forward / Up')).toBe('Space');
+});
+
+test('what is set takes effect at once and outlives the page, until it is reset', async () => {
+  const performance = () => page.$eval('#performance', (line) => line.checkVisibility());
+  const value = (label: string) =>
+    page
+      .locator(`#settings label::-p-text(${label}) input`)
+      .map((input) => (input as HTMLInputElement).value);
+  await openSettings('Display');
+  expect(await performance()).toBe(false);
+  await press('settings', 'Show FPS');
+  expect(await performance()).toBe(true);
+  await press('settings', 'General');
+  await page.focus('#settings input[type=range]');
+  await page.keyboard.press('ArrowRight');
+  expect(await value('Field of view').wait()).toBe('76');
+
+  await page.reload();
+  await login(page, 'mia');
+  await page.waitForSelector('#loading', { hidden: true });
+  expect(await performance()).toBe(true);
+  await openSettings('General');
+  expect(await value('Field of view').wait()).toBe('76');
+  await press('settings', 'Reset to defaults');
+  expect(await value('Field of view').wait()).toBe('75');
+  expect(await performance()).toBe(false);
+  await press('settings', 'Controls');
+  expect(await keyText('Jump')).toBe('Space');
+});
