@@ -42,6 +42,10 @@ test('a first login makes the account; afterwards its password counts', async ()
   second.close();
 });
 
+test('a port that is taken is told, not thrown into the void', async () => {
+  await expect(createDevServer({ port: Number(new URL(server.url).port) })).rejects.toThrow('EADDRINUSE');
+});
+
 test('a second player sees the first one walk, and only while he is near', async () => {
   const walker = await connectPlayer(server.url, 'Walker');
   const watcher = await connectClient(server.url, 'Watcher');

@@ -42,6 +42,10 @@ export async function createDevServer(options: DevServerOptions = {}): Promise<D
   const http = createServer((request, response) => {
     if (!game.request(request, response)) response.writeHead(404).end();
   });
+  await new Promise<void>((resolve, reject) => {
+    http.once('error', reject);
+    http.listen(port, host, resolve);
+  });
   const sockets = new WebSocketServer({ server: http, maxPayload: MAX_MESSAGE });
   const later = delay > 0 ? (action: () => void) => void setTimeout(action, delay / 2) : run;
 
@@ -94,10 +98,6 @@ export async function createDevServer(options: DevServerOptions = {}): Promise<D
     });
   });
 
-  await new Promise<void>((resolve, reject) => {
-    http.once('error', reject);
-    http.listen(port, host, resolve);
-  });
   const ticking = setInterval(() => game.tick(1 / STATE_RATE), 1000 / STATE_RATE);
   const { port: bound } = http.address() as AddressInfo;
 
