@@ -127,10 +127,13 @@ function measureDecoding(strokes: Stroke[], report: (name: string, value: number
   const log = new StrokeLog();
   for (const stroke of strokes) log.append(stroke);
   const bytes = log.bytes();
-  const rounds = 20;
-  const start = performance.now();
-  for (let round = 0; round < rounds; round++) decodeStrokes(bytes);
-  report('strokes decoded', (strokes.length * rounds) / (performance.now() - start), 'per ms');
+  let best = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < 50; round++) {
+    const start = performance.now();
+    decodeStrokes(bytes);
+    best = Math.min(best, performance.now() - start);
+  }
+  report('strokes decoded', strokes.length / best, 'per ms');
   report('bytes per stroke', bytes.length / strokes.length, 'bytes');
 }
 
