@@ -1,0 +1,299 @@
+import { createCanvas } from '@napi-rs/canvas';
+import type { Texture } from 'three';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { drawWallPicture } from '../../../devserver/wallPictures';
+import { installNodeCanvas, pixelsOf } from './nodeCanvas';
+import { type OverlayMaterial, PaintSurface, paintOpts } from './PaintSurface';
+import { paintBytes, paintMemory } from './paintMemory';
+import { decodeStrokes, encodeStrokeStandalone, MARKER_CAP, type Stroke } from './StrokeCodec';
+import { sampleStrokes } from './sampleWall';
+
+installNodeCanvas();
+
+const renderer = {
+  full: [] as Texture[],
+  parts: [] as { width: number; height: number; x: number; y: number }[],
+  initTexture(texture: Texture) {
+    renderer.full.push(texture);
+    texture.onUpdate?.(texture);
+  },
+  copyTextureToTexture(
+    source: Texture,
+    _target: Texture,
+    _region: unknown,
+    { x, y }: { x: number; y: number },
+  ) {
+    const { width, height } = source.image as OffscreenCanvas;
+    renderer.parts.push({ width, height, x, y });
+  },
+};
+
+const surfaces: PaintSurface[] = [];
+function createSurface(id = 1, widthM = 2, heightM = 2): PaintSurface {
+  const surface = new PaintSurface({ id, widthM, heightM });
+  surface.material = { visible: false, map: null } as OverlayMaterial;
+  surfaces.push(surface);
+  return surface;
+}
+
+/** A straight line; coordinates as shares of the surface. */
+function line(from: [number, number], to: [number, number], change: Partial<Stroke> = {}): Stroke {
+  const pts = [from, to].flatMap(([u, v]) => [Math.round(u * 16383), Math.round(v * 16383), 20]);
+  const paint = { cap: 1, r: 200, g: 0, b: 0, size: 8, flow: 255, dense: true };
+  return { ...paint, n: 2, pts, tilt: [127, 127, 127, 127], ...change };
+}
+
+function settle(): void {
+  for (let pass = 0; PaintSurface.activeCount() > 0; pass++) {
+    if (pass > 500) throw new Error('Surfaces never come to rest');
+    PaintSurface.updateActive(14);
+  }
+}
+
+const pixels = (surface: PaintSurface) => Buffer.from(pixelsOf(surface.texture!.image));
+const alphaAt = (surface: PaintSurface, u: number, v: number) =>
+  pixels(surface)[(Math.floor((1 - v) * surface.H) * surface.W + Math.floor(u * surface.W)) * 4 + 3];
+
+beforeEach(() => {
+  renderer.full.length = renderer.parts.length = 0;
+  paintOpts.partialUpload = true;
+  PaintSurface.setRenderer(renderer as never);
+});
+afterEach(() => {
+  for (const surface of surfaces.splice(0)) surface.reset();
+  vi.restoreAllMocks();
+});
+
+test('a stroke drawn over several frames looks and is logged as one drawn at once', () => {
+  const strokes = sampleStrokes(12);
+  const [whole, pieces] = [createSurface(), createSurface()];
+  whole.addStrokes(strokes);
+  whole.update(10_000);
+  pieces.addStrokes(strokes.map((stroke) => ({ ...stroke })));
+  let steps = 0;
+  while (pieces.getBytes().length < whole.getBytes().length) {
+    pieces.update(0);
+    steps++;
+  }
+  expect(steps).toBe(strokes.reduce((points, { n }) => points + n, 0));
+  expect(pixels(pieces).equals(pixels(whole))).toBe(true);
+  expect(decodeStrokes(pieces.getBytes())).toEqual(strokes);
+});
+
+test('nothing overtakes a server picture that is still being decoded', async () => {
+  const surface = createSurface();
+  const picture = await drawWallPicture({ id: 1, widthM: 2, heightM: 2 }, [
+    encodeStrokeStandalone(line([0.2, 0.2], [0.8, 0.2])),
+  ]);
+  surface.addBaseImage(picture);
+  // Removes what the picture shows, so it must come after it.
+  surface.addStrokes([line([0.1, 0.2], [0.9, 0.2], { size: 60, erase: true }), line([0.2, 0.7], [0.8, 0.7])]);
+  PaintSurface.updateActive();
+  expect([surface.texture, PaintSurface.activeCount()]).toEqual([null, 1]);
+  await vi.waitFor(() => {
+    PaintSurface.updateActive();
+    expect(PaintSurface.activeCount()).toBe(0);
+  });
+  expect(alphaAt(surface, 0.5, 0.2)).toBeLessThan(40);
+  expect(alphaAt(surface, 0.5, 0.7)).toBeGreaterThan(200);
+  expect(decodeStrokes(surface.getBytes())).toHaveLength(1);
+});
+
+test('a picture that cannot be read is skipped', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const surface = createSurface(77);
+  surface.addBaseImage(new Uint8Array([0x89, 1, 2]));
+  surface.addStrokes([line([0.2, 0.7], [0.8, 0.7])]);
+  await vi.waitFor(() => expect(complaint).toHaveBeenCalled());
+  settle();
+  expect(complaint.mock.calls[0].slice(0, 2)).toEqual(['Snapshot unreadable', 77]);
+  expect(alphaAt(surface, 0.5, 0.7)).toBeGreaterThan(200);
+});
+
+test('a reset surface is empty, hidden and never gets the picture it was waiting for', async () => {
+  const surface = createSurface();
+  surface.addStrokes([line([0, 0], [1, 1])]);
+  settle();
+  expect(surface.material).toMatchObject({ visible: true, map: surface.texture });
+  surface.addBaseImage(new Uint8Array(createCanvas(512, 512).toBuffer('image/png')));
+  surface.reset();
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  PaintSurface.updateActive();
+  expect(surface.texture).toBeNull();
+  expect(surface.material).toMatchObject({ visible: false, map: null });
+  expect([PaintSurface.activeCount(), surface.getBytes().length]).toEqual([0, 1]);
+});
+
+test.each([
+  ['with a margin all round', 192, 192, 'inner'],
+  ['with a margin on the sides', 192, 0, 'inner'],
+  ['of another size', 100, 100, 'stretched'],
+])('a server picture %s', async (_, moreX, moreY, part) => {
+  const surface = createSurface();
+  const canvas = createCanvas(512 + moreX, 512 + moreY);
+  // Fills exactly the wall within the margins.
+  canvas.getContext('2d').fillRect(moreX / 2, moreY / 2, 512, 512);
+  surface.addBaseImage(new Uint8Array(canvas.toBuffer('image/png')));
+  await vi.waitFor(() => {
+    PaintSurface.updateActive();
+    expect(surface.texture).not.toBeNull();
+  });
+  expect(alphaAt(surface, 0.5, 0.5)).toBe(255);
+  expect(alphaAt(surface, 0.001, 0.999)).toBe(part === 'inner' ? 255 : 0);
+});
+
+test('mist reaches over an edge, alike for a stroke and for a server picture of it', async () => {
+  const stroke = line([0.99, 0.3], [0.99, 0.7], { size: 20 });
+  const pair = (id: number) => {
+    const [left, right] = [createSurface(id), createSurface(id + 1)];
+    left.neighbors.push({ surface: right, ox: -512, oy: 0 });
+    right.neighbors.push({ surface: left, ox: 512, oy: 0 });
+    return { left, right };
+  };
+  const live = pair(1);
+  live.left.addStrokes([stroke, line([0.2, 0.5], [0.3, 0.5])]);
+  const pictured = pair(1);
+  const wall = { id: 1, widthM: 2, heightM: 2 };
+  pictured.left.addBaseImage(await drawWallPicture(wall, [encodeStrokeStandalone(stroke)]));
+  await vi.waitFor(() => {
+    PaintSurface.updateActive(14);
+    expect(PaintSurface.activeCount()).toBe(0);
+  });
+  for (const { right } of [live, pictured]) {
+    expect(alphaAt(right, 0.005, 0.5)).toBeGreaterThan(100);
+    expect(alphaAt(right, 0.2, 0.5)).toBe(0);
+  }
+  expect(live.right.getBytes()).toHaveLength(1);
+});
+
+test('paint far from the edge, or exactly on it, stays on its own panel', async () => {
+  const [left, right] = [createSurface(1), createSurface(2)];
+  left.neighbors.push({ surface: right, ox: -512, oy: 0 });
+  const seam = line([1, 0.3], [1, 0.7]);
+  left.addStrokes([line([0.2, 0.5], [0.5, 0.5]), seam]);
+  settle();
+  expect(right.texture).toBeNull();
+  left.addBaseImage(await drawWallPicture({ id: 1, widthM: 2, heightM: 2 }, [encodeStrokeStandalone(seam)]));
+  await vi.waitFor(() => {
+    PaintSurface.updateActive();
+    expect(PaintSurface.activeCount()).toBe(0);
+  });
+  expect(right.texture ? pixels(right).some((value) => value > 0) : false).toBe(false);
+});
+
+test('a finished marker stroke ends its drips on the neighbour, too', () => {
+  const [left, right] = [createSurface(1), createSurface(2)];
+  left.neighbors.push({ surface: right, ox: -512, oy: 0 });
+  const held = Array.from({ length: 60 }, () => [16340, 12000, 10]).flat();
+  left.addStrokes([line([0, 0], [0, 0], { cap: MARKER_CAP, size: 15, tilt: null, n: 60, pts: held })]);
+  settle();
+  expect(pixels(right).some((value) => value > 0)).toBe(true);
+});
+
+test('the first upload is whole, then small changes are copied, counted from the bottom row', () => {
+  const surface = createSurface();
+  surface.addStrokes([line([0.1, 0.1], [0.2, 0.1], { tilt: null })]);
+  settle();
+  expect([renderer.full.length, renderer.parts.length]).toEqual([1, 0]);
+
+  const corner = line([0.05, 0.9], [0.05, 0.9], { tilt: null });
+  surface.addStrokes([corner]);
+  settle();
+  const [{ width, height, x, y }] = renderer.parts;
+  expect(renderer.full).toHaveLength(1);
+  expect(x + width / 2).toBeCloseTo(0.05 * 512, -1);
+  expect(y + height / 2).toBeCloseTo(0.9 * 512, -1);
+  expect(width).toBeLessThan(60);
+
+  surface.addStrokes([line([0, 0], [1, 1], { tilt: null })]);
+  settle();
+  expect([renderer.full.length, renderer.parts.length]).toEqual([2, 1]);
+});
+
+test('a failed copy switches copying off for good', () => {
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const surface = createSurface();
+  surface.addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  settle();
+  vi.spyOn(renderer, 'copyTextureToTexture').mockImplementation(() => {
+    throw new Error('not here');
+  });
+  surface.addStrokes([line([0.1, 0.8], [0.1, 0.8], { tilt: null })]);
+  settle();
+  expect(renderer.full).toHaveLength(2);
+  expect(warning.mock.calls[0][0]).toBe('Partial texture upload disabled, falling back to full upload:');
+  expect(paintOpts.partialUpload).toBe(false);
+});
+
+test('complete uploads are spread over the frames, except while loading', () => {
+  const paint = () => {
+    for (let id = 1; id <= 6; id++) createSurface(id).addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  };
+  // Steady frames of 10 ms, so that no frame counts as slow.
+  let now = performance.now() + 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  for (let frame = 0; frame < 60; frame++, now += 10) PaintSurface.updateActive();
+  paint();
+  PaintSurface.updateActive();
+  // The budget test sees no time pass, so all points are drawn.
+  expect([renderer.full.length, PaintSurface.activeCount()]).toEqual([1, 5]);
+  PaintSurface.updateActive(14);
+  expect([renderer.full.length, PaintSurface.activeCount()]).toEqual([6, 0]);
+});
+
+test('a hidden surface is uploaded when it is drawn, not before', () => {
+  const surface = createSurface();
+  surface.isShown = () => false;
+  surface.addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  settle();
+  expect(renderer.full).toHaveLength(0);
+  expect(surface.texture!.version).toBeGreaterThan(0);
+});
+
+test('beyond the budget resting canvases are packed, and come back unchanged to be painted on', async () => {
+  const kept = { ...paintMemory };
+  Object.assign(paintMemory, { canvasBytes: 3 * 2 ** 20, restMs: 50 });
+  try {
+    const strokes = sampleStrokes(10);
+    const walls = Array.from({ length: 8 }, (_, index) => createSurface(index + 1));
+    for (const wall of walls) wall.addStrokes(strokes);
+    await vi.waitFor(() => {
+      PaintSurface.updateActive(14);
+      expect(PaintSurface.activeCount()).toBe(0);
+      expect(paintBytes().canvases).toBeLessThan(3 * 2 ** 20);
+    }, 8000);
+    const packed = walls.find((wall) => wall.texture!.image.width === 1)!;
+    const reference = createSurface(packed.id);
+    reference.addStrokes(strokes);
+    for (const surface of [packed, reference]) surface.addStrokes([line([0.1, 0.1], [0.9, 0.9])]);
+    paintMemory.canvasBytes = 2 ** 30;
+    await vi.waitFor(() => {
+      PaintSurface.updateActive(14);
+      expect(PaintSurface.activeCount()).toBe(0);
+    }, 8000);
+    expect(pixels(packed).equals(pixels(reference))).toBe(true);
+  } finally {
+    Object.assign(paintMemory, kept);
+  }
+}, 20_000);
+
+test('textures of walls that stay hidden are freed', () => {
+  let now = performance.now() + 5000;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const surface = createSurface();
+  let shown = true;
+  surface.isShown = () => shown;
+  surface.addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  settle();
+  expect(paintBytes().textures).toBeGreaterThan(2 ** 20);
+  const freed = vi.fn();
+  surface.texture!.addEventListener('dispose', freed);
+  shown = false;
+  for (const seconds of [10, 10, 15]) {
+    expect(freed).not.toHaveBeenCalled();
+    now += seconds * 1000;
+    PaintSurface.updateActive();
+  }
+  expect(freed).toHaveBeenCalledOnce();
+  expect(paintBytes().textures).toBe(0);
+});
