@@ -13,9 +13,10 @@ import {
 import { clamp } from '../sim/math';
 import { buildParts } from './build';
 import { CHAR_COLORS } from './defaults';
+import { createEncoder, type Encoder, encodeNow, type Painted } from './encoder';
 import { DEFAULT_VIEW } from './itemKind';
+import { LOGO_MAKERS } from './logos';
 import { isHexColor } from './partMath';
-import { type DrawingSurface, drawingSurface } from './surface';
 import type { IconSpec, IconView } from './types';
 
 declare global {
@@ -24,13 +25,20 @@ declare global {
 }
 
 export interface IconRenderer {
-  /** A picture as a PNG address; null without parts or without 3D. Never kept. */
+  /** Gets ready without holding up a frame; drawing works without it too. */
+  warmUp(): Promise<void>;
+  /** A picture as a PNG address, at once; null without parts or without 3D. Never kept. */
   draw(spec: IconSpec | null | undefined, wCells?: number, hCells?: number): string | null;
-  /** The kept picture of a key at the present density, drawn when missing. */
-  get(key: string, spec: IconSpec, wCells?: number, hCells?: number): string | null;
-  /** The same without drawing; undefined: not drawn yet. */
+  /** The kept picture of a key at the present density. A missing one is drawn now and packed meanwhile. */
+  get(key: string, spec: IconSpec, wCells?: number, hCells?: number): Promise<string | null>;
+  /** The kept picture without drawing; undefined: none yet. */
   kept(key: string): string | null | undefined;
   clear(): void;
+}
+
+export interface IconRendererEnv {
+  stage?(): Stage;
+  encode?: Encoder;
 }
 
 /** An inventory cell in pixels at display scale 1: gives a picture its proportions and size. */
@@ -40,12 +48,14 @@ const CELL_H = 76;
 const PALETTE: Readonly<Record<string, string>> = { ...CHAR_COLORS, team: '#3ddc84' };
 const NO_ACCENT = '#bbbbbb';
 
-export function createIconRenderer(): IconRenderer {
+export function createIconRenderer(env: IconRendererEnv = {}): IconRenderer {
+  const { stage: newStage = createStage, encode = createEncoder() } = env;
+  const pictures = new Map<string, string | null>();
+  const drawing = new Map<string, Promise<string | null>>();
+  const materials = new Map<string, MeshStandardMaterial>();
   let stage: Stage | undefined;
   let impossible = false;
-  let reducer: DrawingSurface | undefined;
-  const pictures = new Map<string, string | null>();
-  const materials = new Map<string, MeshStandardMaterial>();
+  let generation = 0;
 
   function material(color: string): MeshStandardMaterial {
     let known = materials.get(color);
@@ -58,34 +68,29 @@ export function createIconRenderer(): IconRenderer {
 
   /** The stage, made again after the graphics context was lost. */
   function readyStage(): Stage | undefined {
-    if (stage?.renderer.getContext().isContextLost()) dropStage();
+    if (stage && isLost(stage)) {
+      stage.renderer.dispose();
+      stage = undefined;
+    }
     if (stage || impossible) return stage;
     try {
-      stage = createStage();
+      stage = newStage();
     } catch {
       impossible = true;
     }
     return stage;
   }
 
-  function dropStage() {
-    stage?.renderer.dispose();
-    stage = undefined;
-  }
-
-  /** Undefined: the graphics context was lost on the way, the next try may succeed. */
-  function attempt(
-    spec: IconSpec | null | undefined,
-    wCells?: number,
-    hCells?: number,
-  ): string | null | undefined {
-    if (!spec?.parts?.length) return null;
-    const ready = readyStage();
-    if (!ready) return null;
+  /** Draws onto the stage's canvas; the size is that of the finished picture. */
+  function paint(spec: IconSpec | null | undefined, wCells?: number, hCells?: number): Drawn | null {
+    const ready = spec?.parts?.length ? readyStage() : undefined;
+    if (!spec || !ready) return null;
     const { renderer, scene, camera, holder } = ready;
     const wc = cells(wCells, 8);
     const hc = cells(hCells, 12);
-    const res = Math.min(384, 1600 / wc, 1600 / hc);
+    const scale = iconScale();
+    // A little over twice the size shown is enough for smooth edges.
+    const res = Math.min(384, 1600 / wc, 1600 / hc, Math.ceil(2.1 * CELL_H * scale));
     const [pw, ph] = [Math.round(wc * res), Math.round(hc * res)];
 
     const accent = isHexColor(spec.acc) ? spec.acc : NO_ACCENT;
@@ -101,67 +106,120 @@ export function createIconRenderer(): IconRenderer {
     holder.add(model);
     holder.updateMatrixWorld(true);
     aim(camera, new Box3().setFromObject(model, true), view, (wc * CELL_W) / (hc * CELL_H));
-
-    renderer.setSize(pw, ph, false);
+    reserve(renderer, pw, ph);
     renderer.render(scene, camera);
-    const picture = reduced(renderer.domElement, pw, ph, wc, hc);
     holder.clear();
-    // A lost context leaves an empty picture.
-    if (renderer.getContext().isContextLost()) {
-      dropStage();
-      return undefined;
-    }
-    return picture;
+
+    const [tw, th] = [Math.round(wc * CELL_W * scale), Math.round(hc * CELL_H * scale)];
+    const smaller = tw > 8 && th > 8 && (tw < pw || th < ph);
+    return { canvas: renderer.domElement, from: [pw, ph], to: smaller ? [tw, th] : [pw, ph], stage: ready };
   }
 
-  /** Scaled once, in high quality, to the size shown: browsers scale small pictures poorly. */
-  function reduced(canvas: HTMLCanvasElement, pw: number, ph: number, wc: number, hc: number): string {
-    const scale = iconScale();
-    const [tw, th] = [Math.round(wc * CELL_W * scale), Math.round(hc * CELL_H * scale)];
-    if (tw > 8 && th > 8 && (tw < pw || th < ph)) {
-      try {
-        reducer ??= drawingSurface(tw, th);
-        if (reducer) {
-          reducer.canvas.width = tw;
-          reducer.canvas.height = th;
-          reducer.context.imageSmoothingQuality = 'high';
-          reducer.context.drawImage(canvas, 0, 0, tw, th);
-          return reducer.canvas.toDataURL('image/png');
-        }
-      } catch {
-        // The full-size picture serves as well.
-      }
+  /** Undefined: interrupted, the next request draws it again. */
+  async function packed(drawn: Drawn): Promise<string | undefined> {
+    try {
+      const picture = await encode(drawn);
+      // A lost context leaves an empty picture.
+      return isLost(drawn.stage) ? undefined : (picture ?? undefined);
+    } catch {
+      return undefined;
     }
-    return canvas.toDataURL('image/png');
+  }
+
+  async function produce(place: string, painted: Drawn): Promise<string | null> {
+    const started = generation;
+    const picture = await packed(painted);
+    // Cleared meanwhile: it may show an old model.
+    if (started === generation) {
+      drawing.delete(place);
+      if (picture) pictures.set(place, picture);
+    }
+    return picture ?? null;
   }
 
   return {
-    draw: (spec, wCells, hCells) => attempt(spec, wCells, hCells) ?? null,
-    get(key, spec, wCells, hCells) {
+    async warmUp() {
+      const ready = readyStage();
+      if (!ready) return;
+      // A plain part and a textured one: all materials of item pictures.
+      const sample = buildParts(new Group(), [{ c: '#ffffff' }, { lg: LOGO_MAKERS[0] }]);
+      await ready.renderer.compileAsync(sample, ready.camera, ready.scene);
+    },
+    draw(spec, wCells, hCells) {
+      const painted = paint(spec, wCells, hCells);
+      if (!painted) return null;
+      const picture = encodeNow(painted);
+      return isLost(painted.stage) ? null : picture;
+    },
+    async get(key, spec, wCells, hCells) {
       const place = densityKey(key);
       const known = pictures.get(place);
       if (known !== undefined) return known;
-      const picture = attempt(spec, wCells, hCells);
-      if (picture !== undefined) pictures.set(place, picture);
-      return picture ?? null;
+      const started = drawing.get(place);
+      if (started) return started;
+      const painted = paint(spec, wCells, hCells);
+      if (!painted) {
+        pictures.set(place, null);
+        return null;
+      }
+      // Takes its copy of the canvas before anything else is drawn there.
+      const picture = produce(place, painted);
+      drawing.set(place, picture);
+      return picture;
     },
     kept: (key) => pictures.get(densityKey(key)),
-    clear: () => pictures.clear(),
+    clear() {
+      generation++;
+      pictures.clear();
+      drawing.clear();
+    },
   };
 }
 
-interface Stage {
-  renderer: WebGLRenderer;
+interface Drawn extends Painted {
+  stage: Stage;
+}
+
+/** Draws into the canvas's upper left corner: a canvas that changes its size costs many times the drawing. */
+function reserve(renderer: Stage['renderer'], width: number, height: number): void {
+  const canvas = renderer.domElement;
+  if (canvas.width < width || canvas.height < height) {
+    renderer.setSize(Math.max(canvas.width, width), Math.max(canvas.height, height), false);
+  }
+  renderer.setViewport(0, canvas.height - height, width, height);
+  renderer.setScissor(0, canvas.height - height, width, height);
+}
+
+function isLost({ renderer }: Stage): boolean {
+  return renderer.getContext().isContextLost();
+}
+
+export interface Stage {
+  renderer: Pick<
+    WebGLRenderer,
+    | 'getContext'
+    | 'compileAsync'
+    | 'render'
+    | 'setSize'
+    | 'setViewport'
+    | 'setScissor'
+    | 'dispose'
+    | 'domElement'
+  >;
   scene: Scene;
   camera: OrthographicCamera;
   holder: Group;
 }
 
 function createStage(): Stage {
-  // The picture is read back after drawing.
-  const renderer = new WebGLRenderer({ antialias: true, alpha: true, preserveDrawingBuffer: true });
+  const renderer = new WebGLRenderer({ antialias: true, alpha: true });
+  // Asking for errors would wait for the compiler.
+  renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(1);
   renderer.setClearColor(0x000000, 0);
+  renderer.setScissorTest(true);
+  // Room for most items at once.
+  renderer.setSize(768, 1152, false);
   const scene = new Scene();
   const sun = new DirectionalLight(0xffffff, 1.6);
   sun.position.set(1.5, 2.5, 3);

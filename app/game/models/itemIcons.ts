@@ -20,8 +20,8 @@ export interface ItemIcons {
    * A code may end in "+bar0" to "+bar4" (a roller on its telescope bar); `tint` "#rrggbb" colours a marker.
    */
   itemIcon(code: string, tint?: string): string | null;
-  /** The same, but draws at once: for callers that need the picture itself. */
-  drawItemIcon(code: string, tint?: string): string | null;
+  /** The same for callers that need the picture itself, such as the upload of all of them. */
+  drawItemIcon(code: string, tint?: string): Promise<string | null>;
   /** What an item's picture shows, with its maker's logo: for the tool in the hand and the model viewer. */
   itemIconSpec(code: string): IconSpec | null;
   /** Picture or glyph of an item type as a block element for lists. */
@@ -54,6 +54,7 @@ interface Wanted {
 /** Longest wait (ms) of a picture that a window has asked for, and of one that nobody has, in a busy game. */
 const ASKED_WAIT = 60;
 const AHEAD_WAIT = 1000;
+const MOST_UNDER_WAY = 3;
 
 export function createItemIcons(env: ItemIconsEnv): ItemIcons {
   const { itemType } = env;
@@ -68,7 +69,11 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
   let ahead: Iterator<string> | undefined;
   let iconRev = 0;
   let waiting: { cancel(): void; urgent: boolean } | undefined;
-  /** Usual duration of one picture (ms). */
+  const arrived = new Set<string>();
+  let warm = false;
+  /** Pictures that are being packed. */
+  let underWay = 0;
+  /** What one picture usually takes of a frame (ms). */
   let usual = 4;
 
   function wantedOf(text: string, tint?: string): Wanted {
@@ -88,12 +93,28 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
     return spec && tint ? tintMarkerSpec(spec, tint) : spec;
   }
 
-  function draw(wanted: Wanted, spec = specOf(wanted)): string | null {
+  async function draw(wanted: Wanted): Promise<string | null> {
+    const spec = specOf(wanted);
     const type = itemType(wanted.code);
-    const picture = spec && iconRenderer.get(wanted.key, spec, type?.w, type?.h);
-    // Nothing kept: the drawing was interrupted, the old picture still serves.
-    if (!spec || iconRenderer.kept(wanted.key) !== undefined) latest.set(wanted.key, { wanted, picture });
+    const before = latest.get(wanted.key)?.picture ?? null;
+    const picture = spec && (await iconRenderer.get(wanted.key, spec, type?.w, type?.h));
+    // Nothing kept: the drawing was interrupted or is out of date, the old picture still serves.
+    if (spec && iconRenderer.kept(wanted.key) === undefined) return picture;
+    latest.set(wanted.key, { wanted, picture });
+    if (picture !== before) announce(wanted.code);
     return picture;
+  }
+
+  /** Windows hear of several pictures at once. */
+  function announce(code: string) {
+    if (!arrived.size) {
+      setTimeout(() => {
+        const codes = new Set(arrived);
+        arrived.clear();
+        tell(pictureListeners, codes);
+      }, 30);
+    }
+    arrived.add(code);
   }
 
   function itemIcon(code: string, tint?: string): string | null {
@@ -123,6 +144,7 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
   }
 
   function schedule() {
+    if (underWay >= MOST_UNDER_WAY || !(asked.size || outdated.size || ahead)) return;
     const urgent = asked.size > 0;
     if (waiting && (waiting.urgent || !urgent)) return;
     waiting?.cancel();
@@ -131,22 +153,33 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
 
   function work(timeRemaining: () => number) {
     waiting = undefined;
-    const arrived = new Set<string>();
-    let wanted: Wanted | undefined;
+    if (!warm) {
+      warm = true;
+      underWay = MOST_UNDER_WAY;
+      iconRenderer
+        .warmUp()
+        .catch(console.error)
+        .finally(() => {
+          underWay = 0;
+          schedule();
+        });
+      return;
+    }
     do {
-      wanted = next();
-      if (!wanted) break;
-      const before = latest.get(wanted.key)?.picture;
+      if (underWay >= MOST_UNDER_WAY) return;
+      const wanted = next();
+      if (!wanted) return;
       const start = performance.now();
-      try {
-        if (draw(wanted) !== (before ?? null)) arrived.add(wanted.code);
-      } catch (error) {
-        console.error(`No picture of ${wanted.code}:`, error);
-      }
+      underWay++;
+      draw(wanted)
+        .catch((error) => console.error(`No picture of ${wanted.code}:`, error))
+        .finally(() => {
+          underWay--;
+          schedule();
+        });
       usual += (performance.now() - start - usual) / 4;
     } while (timeRemaining() > usual);
-    if (wanted) schedule();
-    if (arrived.size) tell(pictureListeners, arrived);
+    schedule();
   }
 
   function refreshIcons() {

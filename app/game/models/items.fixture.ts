@@ -37,7 +37,7 @@ export const SAMPLE_ITEMS: ItemLook[] = [
     code: 'marker_15',
     name: 'Marker 15',
     roller: 'marker',
-    color: '#e8ecee',
+    color: '#3dd6ff',
     w: 1,
     h: 2,
     rollerWidth: 1.5,
