@@ -1,0 +1,44 @@
+import { CAP_LIFE_S, CAP_WORN } from '../paint/itemDefs';
+import { clamp } from '../sim/math';
+import type { TypeForm } from './itemTypes';
+import type { Stack } from './placement';
+
+/** Share of paint left in a can, bucket or ink bottle. */
+export function canFill({ ml }: Pick<Stack, 'ml'>, { data }: TypeForm): number {
+  return ml === undefined ? 1 : clamp(ml / data.volumeMl, 0, 1);
+}
+
+/** Share of its load that a roller or marker holds. */
+export function rollerFill({ ml }: Pick<Stack, 'ml'>, { data }: TypeForm): number {
+  return clamp((ml ?? 0) / (data.capacityMl || 1), 0, 1);
+}
+
+/** Share of its life that a cap has left. */
+export function capLife({ ml }: Pick<Stack, 'ml'>): number {
+  return ml === undefined ? 1 : clamp(ml / CAP_LIFE_S, 0, 1);
+}
+
+export function capColor(life: number): string {
+  if (life <= 0) return '#e5484d';
+  return life <= CAP_WORN ? '#f5a524' : '#6fcf97';
+}
+
+/** Reads the seconds themselves: a share times 100 may land just above a whole per cent. */
+export function capText({ ml }: Pick<Stack, 'ml'>): string {
+  const seconds = clamp(ml ?? CAP_LIFE_S, 0, CAP_LIFE_S);
+  if (seconds <= 0) return 'Clogged';
+  return `${capLife({ ml }) <= CAP_WORN ? 'Worn ' : ''}${Math.ceil((seconds * 100) / CAP_LIFE_S)}%`;
+}
+
+/** Colour that a roller or marker is loaded with. */
+export function paintCss({ paint }: Pick<Stack, 'paint'>): string | null {
+  return paint && /^[0-9a-f]{6}:/i.test(paint) ? `#${paint.slice(0, 6)}` : null;
+}
+
+/** kg */
+export function weightOf({ ml, qty }: Stack, { kind, weight, data }: TypeForm): number {
+  if (kind === 'can') return ((weight ?? 0.05) + 0.001 * (ml ?? data.volumeMl)) * qty;
+  return (weight ?? 0.1) * qty;
+}
+
+export const percent = (share: number): string => `${Math.round(share * 100)}%`;
