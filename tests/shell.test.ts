@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -11,11 +12,12 @@ import { createBrowserHost } from '../app/host/browserHost';
 import { findBrowser } from '../app/host/findBrowser';
 import { type Shell, startShell } from '../app/main';
 import { createUpdates } from '../devserver/updates';
+import { pack } from '../tools/pack';
 import { keyPair, signArchive } from '../tools/sign';
 import { makeZip } from './makeZip';
 
 let folder: string;
-let server: Server;
+let server: Server | undefined;
 let shell: Shell | undefined;
 let browsers: Browser[];
 
@@ -28,7 +30,7 @@ afterEach(async () => {
   shell?.quit();
   await shell?.ended;
   await Promise.all(browsers.map((browser) => browser.close().catch(() => {})));
-  server.close();
+  server?.close();
   rmSync(folder, { recursive: true, force: true });
 });
 
@@ -55,11 +57,12 @@ test('from the launcher through two updates into the game', async () => {
     build: { outDir: join(folder, 'shell/launcher') },
   });
   const updates = createUpdates({ patchFolder: join(folder, 'patches') });
-  server = createServer((request, response) => {
+  const listening = createServer((request, response) => {
     if (!updates(request, response)) response.writeHead(404).end();
   });
-  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
-  const address = `127.0.0.1:${(server.address() as AddressInfo).port}`;
+  server = listening;
+  await new Promise<void>((done) => listening.listen(0, '127.0.0.1', done));
+  const address = `127.0.0.1:${(listening.address() as AddressInfo).port}`;
 
   shell = await startShell({
     config: {
@@ -101,6 +104,8 @@ test('from the launcher through two updates into the game', async () => {
   });
   await expect.poll(() => browsers[0].connected, { timeout: 30_000 }).toBe(false);
 
+  // As after a lost connection.
+  await game.reload();
   const bridges = await game.evaluate(async () => {
     const page = window as unknown as { credStore: { load(): unknown }; gameApp: { getWindow(): unknown } };
     return [await page.credStore.load(), await page.gameApp.getWindow(), 'launcher' in window];
@@ -109,6 +114,19 @@ test('from the launcher through two updates into the game', async () => {
   await game.evaluate(() => void (window as unknown as { gameApp: { quit(): void } }).gameApp.quit());
   await shell.ended;
   expect(browsers[1].connected).toBe(false);
+});
+
+test('the packed shell runs by itself and says when there is no browser', async () => {
+  write('page/index.html', '');
+  const outFolder = join(folder, 'packed');
+  await pack({ gameFolder: join(folder, 'page'), outFolder });
+  const { status, stderr } = spawnSync(join(outFolder, 'runtime/node'), [join(outFolder, 'muralyx.mjs')], {
+    cwd: folder,
+    env: { PATH: '', MURALYX_DATA: join(folder, 'data') },
+    encoding: 'utf8',
+  });
+  expect(stderr).toContain('It needs Google Chrome, Chromium or Microsoft Edge');
+  expect(status).toBe(1);
 });
 
 async function onlyPage(browser: Browser): Promise<Page> {

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -14,7 +14,7 @@ const MOST_PATH = 100;
  */
 export async function claimInstance(dataFolder: string, onSecondStart: () => void): Promise<boolean> {
   const path = socketPath(dataFolder);
-  const own = String(process.pid);
+  const own = randomUUID();
   const listen = () =>
     new Promise<boolean>((resolve) => {
       const server = createServer((socket) => {
@@ -38,7 +38,7 @@ export async function claimInstance(dataFolder: string, onSecondStart: () => voi
   return (await greet(path, own)) === own;
 }
 
-/** The process id of the shell that listens there, or null. */
+/** The name of the shell that listens there, or null. */
 function greet(path: string, own: string): Promise<string | null> {
   return new Promise((resolve) => {
     const socket = connect(path, () => socket.write(own));

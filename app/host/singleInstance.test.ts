@@ -1,0 +1,21 @@
+import { execFileSync } from 'node:child_process';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { claimInstance } from './singleInstance';
+
+test('the first shell on a data folder hears of the second, also after an earlier one crashed', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'muralyx-single-'));
+  const socket = join(folder, 'running.sock');
+  const crash = `require('net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`;
+  expect(() => execFileSync(process.execPath, ['-e', crash], { stdio: 'ignore' })).toThrow();
+  expect(existsSync(socket)).toBe(true);
+
+  let starts = 0;
+  expect(await claimInstance(folder, () => starts++)).toBe(true);
+  expect(starts).toBe(0);
+  expect(await claimInstance(folder, () => {})).toBe(false);
+  expect(starts).toBe(1);
+  rmSync(folder, { recursive: true, force: true });
+});
