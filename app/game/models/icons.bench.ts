@@ -39,5 +39,5 @@ export default async function (report: (name: string, value: number, unit: strin
   gaps.sort((a, b) => b - a);
   report('longest frame while they appear', gaps[0], 'ms');
   report('longest frame after the first picture', gaps[1], 'ms');
-  report('frames over 33 ms', gaps.filter((gap) => gap > 33).length, 'of ' + gaps.length);
+  report('frames over 33 ms', gaps.filter((gap) => gap > 33).length, `of ${gaps.length}`);
 }
