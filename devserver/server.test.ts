@@ -161,3 +161,22 @@ test('pilot and passenger fly together, with light, and get out on the ground on
   expect(landed.veh.find(({ id }) => id === heli.id)).toMatchObject({ x: heli.x, z: heli.z, l: false });
   guest.client.close();
 });
+
+test('a crash damages the bike, and getting off leaves it there', async () => {
+  const rider = await connectPlayer(server.url, 'Rider');
+  const bike = (await seen(rider.client, () => true)).veh.find(({ k }) => k === 'bike')!;
+  await rider.walkTo(bike.x, bike.z);
+  rider.client.send({ t: 'veh', a: 'mount', id: bike.id });
+  while (!rider.state.vh) await rider.client.soon();
+  // Straight into the fence at the other side of the yard.
+  for (let i = 0; i < 180; i++) rider.step({ dz: -1 });
+  await rider.settle();
+  expect(rider.state.vh.hp).toBeLessThan(100);
+  rider.client.send({ t: 'veh', a: 'dismount' });
+  const parked = await seen(rider.client, (state) => !rowOf(state, 'Rider')!.vh);
+  const left = parked.veh.find(({ id }) => id === bike.id)!;
+  expect(left.h).toBeLessThan(100);
+  expect(left.x - bike.x).toBeGreaterThan(4);
+  expect(left.d).toBeUndefined();
+  rider.client.close();
+});

@@ -15,6 +15,7 @@ export function testCity(): City {
       { id: 2, k: 'vspawn_scooter', x: 4, z: 0, r: 1 },
       { id: 3, k: 'house', x: -12, z: 12 },
       { id: 4, k: 'fence', x: 0, z: -2, r: 0.1 },
+      { id: 6, k: 'fence', x: 12, z: -1, r: Math.PI / 2 },
       { id: 5, k: 'stairs', x: 6, z: 10 },
       ...crates,
     ],

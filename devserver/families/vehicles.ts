@@ -1,3 +1,4 @@
+import { floorAt } from '../../app/game/sim/collision';
 import { toNumber } from '../../app/game/sim/math';
 import type { Point, VehicleRow, VehicleState } from '../../app/game/sim/types';
 import { entryOf } from '../../app/game/sim/world';
@@ -38,7 +39,7 @@ export interface VehiclesFamily extends Family {
 
 /** Marker kinds at which public vehicles stand begin like this; the rest names the vehicle. */
 const MARKER = 'vspawn_';
-/** How high above the ground one may still get out of a helicopter, m. */
+/** How high over what lies below one may still get in and out of a helicopter, m. */
 const STEP_OUT = 0.3;
 
 /** Vehicles of the city: who rides them, their lights, tanks and damage. */
@@ -113,8 +114,9 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
       return;
     }
     vehicle.driver = vehicle.row.d = undefined;
-    // Nobody rides along without a pilot.
+    // Nobody rides along without a pilot, and no empty helicopter stays in the air or on a roof.
     if (vehicle.passenger) getOff(vehicle.passenger, vehicle);
+    if (entry(vehicle).air && vehicle.y > STEP_OUT) goHome(vehicle);
   }
 
   /** Takes over what the driver's steps did to the vehicle, and takes the passenger along. */
@@ -203,8 +205,8 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
         if (message.a === 'light' && own) {
           own.row.l = !own.row.l;
         } else if (message.a === 'dismount' && own) {
-          const flying = entry(own).air && player.move.y > STEP_OUT;
-          if (flying) player.send({ t: 'city', msg: 'Land on the ground first' });
+          const flying = entry(own).air && player.move.y > floorAt(world, player.move) + STEP_OUT;
+          if (flying) player.send({ t: 'city', msg: 'Land first' });
           else getOff(player, own);
         } else if (message.a === 'mount' && !own) {
           const vehicle = all.get(wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER));
@@ -220,12 +222,7 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
 
     onLeave(player) {
       const vehicle = of(player);
-      if (!vehicle) return;
-      const drove = vehicle.driver === player;
-      const flying = entry(vehicle).air && player.move.y > STEP_OUT;
-      getOff(player, vehicle);
-      // An empty helicopter does not stay in the air.
-      if (drove && flying) goHome(vehicle);
+      if (vehicle) getOff(player, vehicle);
     },
 
     onTick() {
