@@ -65,10 +65,7 @@ test('a key that is taken swaps with the old one, Escape leaves all as it is', a
 
 test('what is set takes effect at once and outlives the page, until it is reset', async () => {
   const performance = () => page.$eval('#performance', (line) => line.checkVisibility());
-  const value = (label: string) =>
-    page
-      .locator(`#settings label::-p-text(${label}) input`)
-      .map((input) => (input as HTMLInputElement).value);
+  const view = () => page.$eval('#settings input[type=range]', (slider) => slider.value);
   await openSettings('Display');
   expect(await performance()).toBe(false);
   await press('settings', 'Show FPS');
@@ -76,16 +73,16 @@ test('what is set takes effect at once and outlives the page, until it is reset'
   await press('settings', 'General');
   await page.focus('#settings input[type=range]');
   await page.keyboard.press('ArrowRight');
-  expect(await value('Field of view').wait()).toBe('76');
+  expect(await view()).toBe('76');
 
   await page.reload();
   await login(page, 'mia');
-  await page.waitForSelector('#loading', { hidden: true });
+  for (const screen of ['#login', '#loading']) await page.waitForSelector(screen, { hidden: true });
   expect(await performance()).toBe(true);
   await openSettings('General');
-  expect(await value('Field of view').wait()).toBe('76');
+  expect(await view()).toBe('76');
   await press('settings', 'Reset to defaults');
-  expect(await value('Field of view').wait()).toBe('75');
+  expect(await view()).toBe('75');
   expect(await performance()).toBe(false);
   await press('settings', 'Controls');
   expect(await keyText('Jump')).toBe('Space');
