@@ -7,12 +7,18 @@ export interface ServerSoundsEnv {
 }
 
 /** The sound entries that the server stores. It sends all of them at login and after every change. */
-export function createServerSounds({ applyOverrides, onSoundsChanged }: ServerSoundsEnv) {
+export interface ServerSounds {
+  getServerSounds(): SoundEntries;
+  /** Takes over the server's map; what is missing or no entry counts as not stored. */
+  applySounds(sounds: unknown): void;
+}
+
+export function createServerSounds({ applyOverrides, onSoundsChanged }: ServerSoundsEnv): ServerSounds {
   let sndServer: SoundEntries = new Map();
   return {
-    getServerSounds: (): SoundEntries => sndServer,
+    getServerSounds: () => sndServer,
 
-    applySounds(sounds: unknown): void {
+    applySounds(sounds) {
       const entries = Object.entries(sounds ?? {}) as [string, SoundEntry | null][];
       sndServer = new Map(
         entries.filter(

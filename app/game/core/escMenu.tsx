@@ -77,7 +77,11 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
           <Item onClick={env.openSettings}>Settings</Item>
           <Item onClick={env.openReport}>Report player</Item>
           <Item onClick={env.reportGraffiti}>Report graffiti</Item>
-          {notice.text && <NoticeLine notice={notice} />}
+          {notice.text && (
+            <div class={styles.notice}>
+              <NoticeLine notice={notice} />
+            </div>
+          )}
           {moderation && (
             <Item onClick={env.openModeration} news={news}>
               Moderation
