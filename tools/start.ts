@@ -1,0 +1,29 @@
+import { spawn } from 'node:child_process';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { preview } from 'vite';
+import { readConfig } from '../app/config';
+import { reachServer } from './localServer';
+import { pack } from './pack';
+import { ROOT, step } from './steps';
+
+await step('Game page', 'vite', 'build', '--logLevel', 'warn');
+const { base, wsUrl } = readConfig(ROOT);
+const server = await reachServer(base);
+
+if (hasDisplay()) {
+  const program = await pack();
+  const data = join(ROOT, '.cache/player');
+  // Every build ships the same version number, and an installed game of that version would stay.
+  rmSync(join(data, 'game'), { recursive: true, force: true });
+  const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });
+  shell.on('close', () => server?.close());
+} else {
+  const { resolvedUrls } = await preview({ logLevel: 'error', preview: { host: '127.0.0.1' } });
+  const address = `${resolvedUrls?.local[0]}?server=${encodeURIComponent(wsUrl)}`;
+  console.log(`\nThere is no display here for the launcher. Any browser opens the game under\n${address}`);
+}
+
+function hasDisplay(): boolean {
+  return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
