@@ -22,6 +22,7 @@ import { createEscMenu } from './core/escMenu';
 import type { Game } from './core/game';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
+import { shownRank } from './core/itemNews';
 import { createLoading, prewarmGpu } from './core/loading';
 import { createLogin } from './core/login';
 import { createLook } from './core/look';
@@ -29,6 +30,7 @@ import { createLoop } from './core/loop';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
 import { createRemotePlayers } from './core/remote';
+import { reportGraffiti } from './core/reportGraffiti';
 import { createSession } from './core/session';
 import { loadSettings } from './core/settings';
 import { createSettingsWindow } from './core/settingsWindow';
@@ -36,6 +38,9 @@ import { createSnapshotBuffer } from './core/snapshots';
 import { createVolume } from './core/volume';
 import { createWindows } from './core/windows';
 import { createGraffiti } from './graffiti/graffiti';
+import { createBelongings } from './items/belongings';
+import { createLootTypes } from './items/itemTypes';
+import { createItemIcons } from './models/itemIcons';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld } from './sim/world';
 import { watchFit } from './ui/fit';
@@ -122,6 +127,36 @@ const windows = createWindows(() => input.releaseInput());
 const openMenu = () => menu.setMenu(true);
 const lockJustLost = () => look.lockJustLost();
 const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
+
+const lootTypes = createLootTypes();
+/** The own skins: what they are on, and the skin item's code. */
+const skins = new Map<string, string>();
+const icons = createItemIcons({
+  itemType: (code) => lootTypes.lootTypesAll.get(code),
+  modelOf: () => undefined,
+  skinOn: (target) => skins.get(target),
+  *ahead() {
+    yield* belongings.inventory.items.map(({ key }) => key);
+    yield* lootTypes.lootTypesAll.keys();
+  },
+});
+graffiti.setIconProvider(icons.itemIcon);
+icons.onPictures(graffiti.refreshHud);
+let ownName = '';
+const belongings = createBelongings({
+  input: windows,
+  keys: input,
+  settings,
+  send,
+  toast,
+  playing,
+  gear: graffiti,
+  icons,
+  pickWall: (reach) => graffiti.pick(camera, { x: 0, y: 0 }, reach),
+  player: () => ({ name: ownName, rank: shownRank(session.myRank) }),
+});
+// A sticker in the hand takes every press.
+input.onPress(belongings.stick.takePress);
 input.onPress(graffiti.takePress);
 const look = createLook({
   canvas,
@@ -151,9 +186,10 @@ const menu = createEscMenu({
   input: windows,
   closePhone() {},
   openSettings: () => settingsWindow.setSettings(true),
-  openReport() {},
-  reportGraffiti() {},
-  openModeration() {},
+  openReport: null,
+  reportGraffiti: () =>
+    reportGraffiti({ camera, graffiti, send, isOnline: () => connection.open, say: menu.say }),
+  openModeration: null,
   logout() {
     session.leave();
     connection.close();
@@ -192,7 +228,8 @@ const remote = createRemotePlayers({
   },
   onOwnRow(row) {
     session.setHp(row.hp);
-    menu.setPlayer(row.name ?? '', session.myRank);
+    ownName = row.name ?? '';
+    menu.setPlayer(ownName, session.myRank);
     predictor.reconcile(row);
   },
   onCreatures() {},
@@ -234,22 +271,37 @@ const login = createLogin({
 });
 
 const game: Game = {
-  ...{
-    scene,
-    camera,
-    renderer,
-    settings,
-    sim,
-    session,
-    connection,
-    login,
-    loading,
-    hud,
-    windows,
-    input,
-    look,
-  },
-  ...{ aim, buffer, figures, remote, predictor, rig, city, roofs, graffiti, presence, sound, sounds, volume },
+  scene,
+  camera,
+  renderer,
+  settings,
+  sim,
+  session,
+  connection,
+  login,
+  loading,
+  hud,
+  menu,
+  windows,
+  input,
+  look,
+  aim,
+  buffer,
+  figures,
+  remote,
+  predictor,
+  rig,
+  city,
+  roofs,
+  graffiti,
+  presence,
+  sound,
+  sounds,
+  volume,
+  lootTypes,
+  skins,
+  icons,
+  belongings,
   startLoop: () => startLoop(),
 };
 const dispatcher = createDispatcher(game);

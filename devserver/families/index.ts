@@ -7,6 +7,7 @@ import { eventsFamily } from './events';
 import { inventoryFamily } from './inventory';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
+import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
@@ -25,5 +26,6 @@ export const FAMILIES: readonly FamilyMaker[] = [
   paintFamily,
   inventoryFamily,
   ropeFamily,
+  reportsFamily,
   () => ({ onRequest: createUpdates() }),
 ];

@@ -2,6 +2,7 @@ import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
 import type { Message } from '../wire';
 import type { Game } from './game';
+import { shownRank, takeInventory, takeItemTypes } from './itemNews';
 import { keepNotice } from './login';
 import type { StateMessage } from './snapshots';
 import { welcome } from './welcome';
@@ -11,7 +12,8 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
-  const { city, connection, hud, loading, remote, session, sim, sounds } = game;
+  const { city, connection, hud, loading, menu, remote, session, sim, sounds } = game;
+  const { inventory, invWindows, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
       const text = typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.';
@@ -21,7 +23,10 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     welcome: (message) => welcome(game, message),
     state: (message) => remote.applyState(message as unknown as StateMessage, performance.now()),
     board: ({ list }) => session.setBoard(list),
-    rank: ({ rank }) => session.setRank(rank),
+    rank({ rank }) {
+      session.setRank(rank);
+      inventory.setPlayer({ rank: shownRank(session.myRank) });
+    },
     stats: (message) => session.setStats(message),
     zone({ in: inside, hide }) {
       session.setSafe(Boolean(inside));
@@ -30,12 +35,18 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     load({ min, img }) {
       if (session.playing) loading.loadingStart(toNumber(min) || 1000, String(img ?? ''));
     },
+    itemtypes: (message) => takeItemTypes(game, message),
+    inv: (message) => takeInventory(game, message),
+    money: ({ money }) => inventory.setPlayer({ money }),
+    sticker: stick.onStickerMsg,
+    vault: invWindows.onVaultMsg,
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;
     },
     pong({ ts }) {
       hud.showPing(Math.round(performance.now() - toNumber(ts)));
     },
+    gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true),
     sounds: ({ sounds: stored }) => sounds.applySounds(stored),
     events: ({ active }) => city.setEvents(active),
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),

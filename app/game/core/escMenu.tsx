@@ -12,10 +12,11 @@ export interface EscMenuEnv {
   /** The phone gives up its hold on the input before the menu takes it. */
   closePhone(): void;
   openSettings(): void;
-  openReport(): void;
+  /** The window for reporting a player; none: there is none yet. */
+  openReport: (() => void) | null;
   /** Reports the graffiti at the centre of the screen. */
   reportGraffiti(): void;
-  openModeration(): void;
+  openModeration: (() => void) | null;
   logout(): void;
   /** Ends the game; none outside the shell. */
   quit: (() => void) | null;
@@ -75,14 +76,14 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
             Resume <kbd>Esc</kbd>
           </Button>
           <Item onClick={env.openSettings}>Settings</Item>
-          <Item onClick={env.openReport}>Report player</Item>
+          {env.openReport && <Item onClick={env.openReport}>Report player</Item>}
           <Item onClick={env.reportGraffiti}>Report graffiti</Item>
           {notice.text && (
             <div class={styles.notice}>
               <NoticeLine notice={notice} />
             </div>
           )}
-          {moderation && (
+          {moderation && env.openModeration && (
             <Item onClick={env.openModeration} news={news}>
               Moderation
             </Item>

@@ -2,12 +2,16 @@ import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
 import type { Graffiti } from '../graffiti/graffiti';
+import type { Belongings } from '../items/belongings';
+import type { LootTypes } from '../items/itemTypes';
+import type { ItemIcons } from '../models/itemIcons';
 import type { SimWorld } from '../sim/types';
 import type { City } from '../world/city';
 import type { Roofs } from '../world/roofs';
 import type { Aim } from './aim';
 import type { CameraRig } from './camera';
 import type { Connection } from './connection';
+import type { EscMenu } from './escMenu';
 import type { Hud } from './hud';
 import type { Input } from './input';
 import type { LoadingScreen } from './loading';
@@ -34,6 +38,7 @@ export interface Game {
   login: LoginScreen;
   loading: LoadingScreen;
   hud: Hud;
+  menu: EscMenu;
   windows: Windows;
   input: Input;
   look: Look;
@@ -50,6 +55,11 @@ export interface Game {
   sound: SoundManager;
   sounds: ServerSounds;
   volume: Volume;
+  lootTypes: LootTypes;
+  /** The own skins: what they are on, and the skin item's code. */
+  skins: Map<string, string>;
+  icons: ItemIcons;
+  belongings: Belongings;
   /** Starts the frames; they never stop while the page lives. */
   startLoop(): void;
 }

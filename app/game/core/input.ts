@@ -88,7 +88,8 @@ export function createInput(env: InputEnv): Input {
     if (/^F\d+$/.test(event.code)) event.preventDefault();
     if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings'))
       event.preventDefault();
-    if (event.code === 'Space' && !typing) event.preventDefault();
+    // Space presses a focused button only where a window is open for it.
+    if (event.code === 'Space' && !typing && !windows.menuOpen) event.preventDefault();
     if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
   }
 

@@ -52,7 +52,7 @@ export function createLoop(game: Game): () => void {
       fog.far = rig.fogFar;
       presence.followRoom(inHide(self.x, self.z));
       // Sound looks along −z at yaw 0, the view along +z.
-      sound.setListener(self.x, self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
+      sound.setListener(self.x, rig.groundY + self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
       roofs.updateRoofs(now, self, self.y);
       city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? fog.far : 0);
       city.pumpStream(busy);
