@@ -1,0 +1,88 @@
+import { Mesh, MeshBasicMaterial, OrthographicCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three';
+import { type OverlayMaterial, PaintSurface } from '../app/game/paint/PaintSurface';
+import { paintMemory } from '../app/game/paint/paintMemory';
+import { SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
+
+const SIZE = 512;
+
+async function settle(): Promise<void> {
+  do {
+    PaintSurface.updateActive(14);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  } while (PaintSurface.activeCount() > 0);
+}
+
+/** The sample wall as a surface of the game paints it; straight colours, row by row from the top, base64. */
+export async function samplePixels(count: number): Promise<string> {
+  const surface = new PaintSurface(SAMPLE_WALL);
+  surface.addStrokes(sampleStrokes(count));
+  await settle();
+  const context = surface.texture!.image.getContext('2d')!;
+  const { data } = context.getImageData(0, 0, surface.W, surface.H);
+  let text = '';
+  for (let i = 0; i < data.length; i += 8192) text += String.fromCharCode(...data.subarray(i, i + 8192));
+  return btoa(text);
+}
+
+/** Shows a surface on a real GPU context and reads back what is seen. */
+function createStage() {
+  const renderer = new WebGLRenderer();
+  renderer.setSize(SIZE, SIZE, false);
+  PaintSurface.setRenderer(renderer);
+  const scene = new Scene();
+  const camera = new OrthographicCamera(-1, 1, 1, -1, 0, 2);
+  camera.position.z = 1;
+  const surface = new PaintSurface({ id: 5, widthM: 2, heightM: 2 });
+  const material = new MeshBasicMaterial({ transparent: true, visible: false });
+  surface.material = material as unknown as OverlayMaterial;
+  scene.add(new Mesh(new PlaneGeometry(2, 2), material));
+  const see = () => {
+    renderer.render(scene, camera);
+    const gl = renderer.getContext();
+    const pixels = new Uint8Array(SIZE * SIZE * 4);
+    gl.readPixels(0, 0, SIZE, SIZE, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return pixels;
+  };
+  return { surface, see };
+}
+
+function largestDifference(a: Uint8Array, b: Uint8Array): number {
+  return a.reduce((most, value, index) => Math.max(most, Math.abs(value - b[index])), 0);
+}
+
+/** Largest difference of a pixel between the changes copied one by one and one complete upload. */
+export async function partsAgainstWhole(): Promise<{ difference: number; wholeUploads: number }> {
+  const { surface, see } = createStage();
+  const strokes = sampleStrokes(30);
+  for (const stroke of strokes) {
+    surface.addStrokes([stroke]);
+    await settle();
+  }
+  const parts = see();
+  const wholeUploads = surface.texture!.version;
+  surface.texture!.needsUpdate = true;
+  const whole = see();
+  return { difference: largestDifference(parts, whole), wholeUploads };
+}
+
+/** The same for a wall that was hidden until its texture was freed and its canvas packed. */
+export async function afterRest(): Promise<{ difference: number; packed: boolean }> {
+  const { surface, see } = createStage();
+  let shown = true;
+  surface.isShown = () => shown;
+  surface.addStrokes(sampleStrokes(30));
+  await settle();
+  const before = see();
+  Object.assign(paintMemory, { canvasBytes: 1, restMs: 0, hiddenMs: 0 });
+  shown = false;
+  for (let second = 0; second < 40 && surface.texture!.image.width > 1; second++) {
+    PaintSurface.updateActive();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  }
+  const packed = surface.texture!.image.width === 1;
+  Object.assign(paintMemory, { canvasBytes: 2 ** 30, hiddenMs: 30_000 });
+  shown = true;
+  see();
+  await settle();
+  return { difference: largestDifference(before, see()), packed };
+}
