@@ -1,9 +1,8 @@
-import type { ItemTypeRow } from '../paint/itemDefs';
 import { toNumber } from '../sim/math';
 import { isRarity, type Rarity } from '../ui/rarity';
 
 /** A row of the server's item catalogue. Everything but the code may be missing. */
-export interface ItemType extends Omit<ItemTypeRow, 'name'> {
+export interface ItemType {
   code: string;
   name?: string;
   desc?: string;
@@ -26,6 +25,22 @@ export interface ItemType extends Omit<ItemTypeRow, 'name'> {
   slot?: string;
   spray?: string;
   roller?: string;
+  /** What paint is in a can, bucket or ink bottle: ml, bar, factor, ml/s. */
+  canMl?: number;
+  canBar?: number;
+  canDensity?: number;
+  canFlow?: number;
+  /** Nozzle radius in mm, and its factor on the use of paint. */
+  capSize?: number;
+  capFlow?: number;
+  /** Load of a roller or marker in ml, the seconds it lasts, and the width in cm. */
+  rollerMl?: number;
+  rollerSec?: number;
+  rollerWidth?: number;
+  /** m */
+  barLen?: number;
+  /** Model in the hand; empty: none to see. */
+  toolCode?: string;
   /** Dollars; the shop offers only what has a price. */
   buy?: number;
   sell?: number;

@@ -1,0 +1,40 @@
+import { setRopeFromInv } from '../sim/rope';
+import type { Message } from '../wire';
+import type { Game } from './game';
+import type { Rank } from './session';
+
+/** The item catalogue, for everybody who shows or uses items. */
+export function takeItemTypes(game: Game, { list }: Message): void {
+  game.lootTypes.setLootTypes(list);
+  game.icons.refreshIcons();
+  game.belongings.inventory.setTypes(list);
+  game.graffiti.setCatalog(list);
+}
+
+/** The own items, for everybody whose work depends on them. */
+export function takeInventory(game: Game, message: Message): void {
+  const { belongings, graffiti, icons, sim } = game;
+  const { inventory, stick } = belongings;
+  if (takeSkins(game.skins, message.skins)) icons.refreshIcons();
+  inventory.setInventory(message);
+  if (!inventory.items.some(({ id }) => String(id) === String(stick.stickHold))) stick.stopStick();
+  const items = Array.isArray(message.items) ? message.items : [];
+  graffiti.setInventory(items, inventory.getRack());
+  setRopeFromInv(sim, items);
+  icons.drawAhead();
+}
+
+/** A plain player's rank is not shown. */
+export function shownRank(rank: Rank | null): Rank | null {
+  return rank?.code === 'user' ? null : rank;
+}
+
+/** Answers whether anything has changed. */
+function takeSkins(own: Map<string, string>, sent: unknown): boolean {
+  const entries = Object.entries(typeof sent === 'object' && sent !== null ? sent : {});
+  const skins = entries.map(([target, code]) => [target, String(code)] as const);
+  if (JSON.stringify(skins) === JSON.stringify([...own])) return false;
+  own.clear();
+  for (const [target, code] of skins) own.set(target, code);
+  return true;
+}

@@ -1,0 +1,139 @@
+import type { ItemIcons } from '../models/itemIcons';
+import type { InputClaims } from '../ui/claims';
+import type { Action, ActionKeys } from '../ui/keys';
+import type { Toast } from '../ui/toast';
+import type { Send } from '../wire';
+import { createInventory, type Inventory } from './inventory';
+import { stackOf } from './inventoryModel';
+import { createInvWindows, type InvWindows } from './invWindows';
+import { isStickerKey } from './itemTypes';
+import type { Stack, StackId } from './placement';
+import { loadRack, type Rack, saveRack } from './sprayRack';
+import { createStickPlacing, type StickPlacing, type WallPoint } from './stickPlacing';
+
+const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
+
+/** The painting gear, as far as it shares the player's items. */
+export interface PaintingGear {
+  setRack(rack: Rack): void;
+  levels(): ReadonlyMap<StackId, number>;
+  stickerIcon(stack: { id: number; paint: string | null }): string | undefined;
+  setStickerArtHook(hook: () => void): void;
+}
+
+export interface BelongingsEnv {
+  input: InputClaims & { readonly pointerTaken: boolean };
+  keys: ActionKeys & { held(code: string): boolean };
+  settings: { readonly binds: Readonly<Record<Action, string>> };
+  send: Send;
+  toast: Toast;
+  playing(): boolean;
+  gear: PaintingGear;
+  icons: Pick<ItemIcons, 'itemIcon' | 'onPictures' | 'onRefresh'>;
+  pickWall(reach: number): WallPoint | undefined;
+  /** Name and rank in the window's head. */
+  player(): { name: string; rank: unknown };
+}
+
+export interface Belongings {
+  inventory: Inventory;
+  invWindows: InvWindows;
+  stick: StickPlacing;
+}
+
+/** What the player owns: the inventory, the sticker taken from it, and the rack it fills for painting. */
+export function createBelongings(env: BelongingsEnv): Belongings {
+  const { send, gear, icons } = env;
+  const wish = (a: string, fields: Record<string, unknown>) => void send({ t: 'inv', a, ...fields });
+
+  const inventory: Inventory = createInventory({
+    allowSwap: true,
+    onToggle(open) {
+      if (open) {
+        stick.stopStick();
+        inventory.setPlayer(env.player());
+      }
+      invWindows.holdInput(open);
+    },
+    onMove: (id, col, row, swapWith) => wish('move', { id, col, row, swapWith }),
+    onEquip: (id, slot) => wish('equip', { id, slot }),
+    onUnequip: (id, col, row) => wish('unequip', { id, col, row }),
+    onDrop: (id) => wish('drop', { id }),
+    onDelete: (id) => wish('delete', { id }),
+    onSplit: (id, qty, col, row) => wish('split', { id, qty, col, row }),
+    onUse(id, target) {
+      const stack = stackOf({ items: inventory.items }, id);
+      if (stack && isStickerKey(stack.key)) {
+        invWindows.setInv(false);
+        stick.startStick(id);
+      } else wish('use', { id, target });
+    },
+    onRackSet() {
+      const rack = inventory.getRack();
+      saveRack(rack);
+      gear.setRack(rack);
+    },
+    getIcon: icons.itemIcon,
+    getStickerIcon,
+  });
+
+  const invWindows = createInvWindows({
+    input: env.input,
+    inventory,
+    playing: env.playing,
+    toast: env.toast,
+    beforeOpen: () => inventory.setCanMl(gear.levels()),
+    keepWalking,
+  });
+
+  const stick = createStickPlacing({
+    input: env.input,
+    send,
+    toast: env.toast,
+    pickWall: env.pickWall,
+    mayStick: () => env.playing() && !env.input.pointerTaken,
+  });
+
+  /** A keyboard repeats only the key pressed last: keys that were held before the window opened would be lost. */
+  function keepWalking(take: () => void) {
+    const held = WALKING.map((action) => env.settings.binds[action]).filter(env.keys.held);
+    take();
+    for (const code of held) dispatchEvent(new KeyboardEvent('keydown', { code, repeat: true }));
+  }
+
+  function getStickerIcon({ id, paint }: Stack) {
+    try {
+      return gear.stickerIcon({ id: Number(id), paint });
+    } catch {
+      return undefined;
+    }
+  }
+
+  env.keys.onKey(
+    'KeyE',
+    () => {
+      if (invWindows.invOpen) invWindows.setInv(false);
+      else if (!env.input.pointerTaken) invWindows.setInv(true);
+    },
+    { inWindows: true },
+  );
+
+  let waiting = false;
+  /** Pictures and motifs come one by one; the window is drawn once for all that came before a frame. */
+  function redrawSoon() {
+    if (waiting) return;
+    waiting = true;
+    requestAnimationFrame(() => {
+      waiting = false;
+      inventory.refresh();
+    });
+  }
+  gear.setStickerArtHook(redrawSoon);
+  icons.onPictures(redrawSoon);
+  icons.onRefresh(redrawSoon);
+
+  const rack = loadRack();
+  inventory.setState({ rack });
+  gear.setRack(rack);
+  return { inventory, invWindows, stick };
+}

@@ -1,0 +1,69 @@
+import type { InputClaims } from '../ui/claims';
+import type { Toast } from '../ui/toast';
+import type { Message } from '../wire';
+
+/** The inventory, or a station window that holds the screen in the same way. */
+export interface InvWindow {
+  readonly isOpen: boolean;
+  /** Calls the window's own end, which gives the input back. */
+  close(): void;
+  notice(text: string, ok?: boolean): void;
+}
+
+export interface InvWindowsEnv {
+  input: InputClaims;
+  inventory: InvWindow & { open(): void };
+  playing(): boolean;
+  toast: Toast;
+  /** The inventory is about to open: the last moment to bring its values up to date. */
+  beforeOpen(): void;
+  /** Runs `take`, which releases all input, and keeps the player walking. */
+  keepWalking(take: () => void): void;
+}
+
+/** At most one of these windows is open; for the rest of the game each counts as an open inventory. */
+export interface InvWindows {
+  /** Station windows, in the order in which they are asked to close. */
+  readonly stations: InvWindow[];
+  readonly invOpen: boolean;
+  /** The one way to open the inventory, and to close whatever counts as it. */
+  setInv(open: boolean): void;
+  /** Told by each window when it opens and closes. */
+  holdInput(open: boolean): void;
+  /** A `vault` message. */
+  onVaultMsg(message: Message): void;
+}
+
+export function createInvWindows(env: InvWindowsEnv): InvWindows {
+  const { inventory } = env;
+  const stations: InvWindow[] = [];
+  const claim = env.input.window('inventory', 'walking', () => setInv(false));
+  const openStation = () => stations.find(({ isOpen }) => isOpen);
+
+  function setInv(open: boolean) {
+    const station = openStation();
+    if (!open) (station ?? inventory).close();
+    else if (env.playing() && !station && !inventory.isOpen) {
+      env.beforeOpen();
+      inventory.open();
+    }
+  }
+
+  return {
+    stations,
+    get invOpen() {
+      return claim.held;
+    },
+    setInv,
+    holdInput(open) {
+      if (open) env.keepWalking(claim.take);
+      else claim.release();
+    },
+    onVaultMsg({ a, msg }) {
+      if (a !== 'err' || !msg) return;
+      const shown = openStation() ?? (inventory.isOpen ? inventory : undefined);
+      if (shown) shown.notice(String(msg), false);
+      else env.toast(String(msg));
+    },
+  };
+}

@@ -1,0 +1,285 @@
+import { createContextMenu } from '../ui/contextMenu';
+import { Panel } from '../ui/controls';
+import { createFloating } from '../ui/floating';
+import { createNotice } from '../ui/notice';
+import { createQuestion } from '../ui/question';
+import { pictureDensity, Stage } from '../ui/stage';
+import { mountView } from '../ui/view';
+import type { Message } from '../wire';
+import styles from './inventory.module.css';
+import { createActions, type InventoryWishes } from './inventoryActions';
+import { createInventoryDrag } from './inventoryDrag';
+import { listenToKeys } from './inventoryKeys';
+import {
+  type Category,
+  equippedAll,
+  FIRST_STATE,
+  type InventoryState,
+  patched,
+  readInventory,
+  readPlayer,
+  readTypes,
+  type StatePatch,
+  stackOf,
+} from './inventoryModel';
+import { Backpack, Header, KeyHints, Loadout, SprayRack } from './inventoryPanels';
+import { ItemDetails, ItemTip } from './itemDetails';
+import { createIconFor, type Pictures } from './itemPicture';
+import type { Stack, StackId } from './placement';
+import { type Rack, rackPlaceOf } from './sprayRack';
+
+/** How long a notice stays, ms. */
+const NOTICE_TIME = 2200;
+/** Distance of the tooltip from the pointer, px. */
+const TIP_GAP = 18;
+/** A change of density that is worth new pictures. */
+const DENSITY_STEP = 0.05;
+
+export interface InventoryOptions extends InventoryWishes, Pictures {
+  hotkey?: string;
+  /** A stack may trade places with another one. */
+  allowSwap?: boolean;
+  onToggle?(open: boolean): void;
+}
+
+export type Inventory = ReturnType<typeof createInventory>;
+
+/** The window of everything the player carries. It shows what the server said last and sends wishes. */
+export function createInventory(options: InventoryOptions) {
+  const view = mountView('inventory');
+  const { root } = view;
+  const tip = createFloating('inventoryTip', styles.tip);
+  const menu = createContextMenu('inventoryMenu');
+  const notice = createNotice(draw);
+  const question = createQuestion(draw);
+  const iconFor = createIconFor(options);
+  let state = FIRST_STATE;
+  let types = readTypes([]);
+  let category: Category = 'all';
+  let search = '';
+  let hoverId: StackId | null = null;
+  let drawnDensity = 0;
+
+  const actions = createActions({
+    wishes: options,
+    state: () => state,
+    types: () => types,
+    setRackState: (rack) => change({ rack }),
+    ask: question.ask,
+    toast,
+  });
+  const drag = createInventoryDrag({
+    root,
+    wishes: options,
+    allowSwap: options.allowSwap ?? false,
+    actions,
+    iconFor,
+    state: () => state,
+    types: () => types,
+    asking: () => question.open,
+    select: (sel) => change({ sel }),
+    began() {
+      tip.hide();
+      menu.close();
+    },
+  });
+  const selected = () => stackOf(state, state.sel);
+
+  function change(patch: Partial<InventoryState>) {
+    state = { ...state, ...patch };
+    draw();
+  }
+
+  function setState(patch: StatePatch) {
+    state = patched(state, patch);
+    drag.follow();
+    if (!stackOf(state, hoverId)) hover(null);
+    draw();
+  }
+
+  function toast(text: string, kind: 'success' | 'error' = 'error') {
+    notice.say(text, kind === 'success', NOTICE_TIME);
+  }
+
+  function withSelected(run: (stack: Stack) => void): boolean {
+    const stack = selected();
+    if (stack) run(stack);
+    return stack !== undefined;
+  }
+
+  function fromButton(run: (stack: Stack) => void) {
+    if (!withSelected(run)) toast('Select an item first');
+  }
+
+  function draw() {
+    if (!view.shown) return;
+    const panel = { state, types, iconFor };
+    const stack = selected();
+    view.draw(
+      <Stage>
+        <Header player={state.player} />
+        <Loadout {...panel} />
+        <Backpack
+          {...panel}
+          category={category}
+          search={search}
+          onCategory={(chosen) => {
+            category = chosen;
+            draw();
+          }}
+          onSearch={(text) => {
+            search = text;
+            draw();
+          }}
+          onDrop={() => fromButton(actions.doDrop)}
+          onDelete={() => fromButton(actions.doDelete)}
+        />
+        <Panel class={styles.details} title="Item">
+          <ItemDetails
+            stack={stack}
+            type={types.typeOf(stack?.key ?? '')}
+            iconFor={iconFor}
+            actions={stack ? actions.actionsFor(stack, true) : []}
+            rackPlace={stack ? rackPlaceOf(state.rack, stack.id) : -1}
+            onRack={(place) => withSelected((can) => actions.setRack(can, place))}
+          />
+        </Panel>
+        <SprayRack {...panel} onCap={(capIndex) => change({ capIndex })} />
+        <KeyHints />
+        <div class={styles.notice} data-ok={notice.ok} data-shown={notice.text !== ''} role="status">
+          {notice.text}
+        </div>
+        {question.draw()}
+      </Stage>,
+    );
+  }
+
+  function open() {
+    if (view.shown) return;
+    publishDensity();
+    view.show();
+    draw();
+    options.onToggle?.(true);
+  }
+
+  function close() {
+    if (!view.shown) return;
+    drag.cancel();
+    question.cancel();
+    menu.close();
+    hover(null);
+    view.hide();
+    globalThis.__iconK = undefined;
+    options.onToggle?.(false);
+  }
+
+  /** Pictures are made as large as they are shown. */
+  function publishDensity() {
+    drawnDensity = pictureDensity();
+    globalThis.__iconK = drawnDensity;
+  }
+
+  addEventListener('resize', () => {
+    if (!view.shown || Math.abs(pictureDensity() - drawnDensity) <= DENSITY_STEP) return;
+    publishDensity();
+    draw();
+  });
+
+  function stackAt(target: EventTarget | null): Stack | undefined {
+    const element = target instanceof Element && target.closest<HTMLElement>('[data-stack]');
+    return element ? stackOf(state, element.dataset.stack ?? null) : undefined;
+  }
+
+  function hover(stack: Stack | null, event?: PointerEvent) {
+    hoverId = stack?.id ?? null;
+    if (stack && event) {
+      const content = <ItemTip stack={stack} types={types} />;
+      tip.show(content, event.clientX + TIP_GAP, event.clientY + TIP_GAP);
+    } else tip.hide();
+  }
+
+  root.addEventListener('pointermove', (event) => {
+    if (drag.active || question.open || menu.open) tip.hide();
+    else hover(stackAt(event.target) ?? null, event);
+  });
+  root.addEventListener('pointerleave', () => hover(null));
+  root.addEventListener('contextmenu', (event) => {
+    if (question.open) return;
+    menu.close();
+    const stack = stackAt(event.target);
+    if (!stack) return;
+    change({ sel: stack.id });
+    tip.hide();
+    menu.show(actions.actionsFor(stack, false), event.clientX, event.clientY);
+  });
+  root.addEventListener(
+    'wheel',
+    (event) => {
+      const slot = event.target instanceof Element && event.target.closest('[data-slot="stickers"]');
+      const count = equippedAll(state, 'stickers').length;
+      if (!slot || count < 2) return;
+      event.preventDefault();
+      change({ stkSel: (state.stkSel + Math.sign(event.deltaY) + count) % count });
+    },
+    { passive: false },
+  );
+
+  listenToKeys({
+    hotkey: options.hotkey ?? 'KeyE',
+    listens: () => view.shown && !question.open,
+    back() {
+      if (drag.active) drag.cancel();
+      else if (menu.open) menu.close();
+      else close();
+    },
+    nextCap() {
+      if (!drag.active && types.caps.length > 0) {
+        change({ capIndex: (state.capIndex + 1) % types.caps.length });
+      }
+    },
+    toRack(place) {
+      const stack = stackOf(state, hoverId) ?? selected();
+      if (!stack || stack.slot || types.typeOf(stack.key).kind !== 'can') return false;
+      actions.setRack(stack, place);
+      return true;
+    },
+    drop: () => withSelected(actions.doDrop),
+    remove: () => withSelected(actions.doDelete),
+  });
+
+  return {
+    get isOpen() {
+      return view.shown;
+    },
+    /** The stacks as the server sent them last. */
+    get items() {
+      return state.items;
+    },
+    open,
+    close,
+    /** The server's item catalogue. */
+    setTypes(list: unknown) {
+      types = readTypes(list);
+      draw();
+    },
+    /** An `inv` message. */
+    setInventory: (message: Message) => setState(readInventory(message, types, state.rack)),
+    setState,
+    setPlayer: (data: Parameters<typeof readPlayer>[0]) => setState({ player: readPlayer(data) }),
+    /** The ten places of the spray rack. */
+    getRack: (): Rack => [...state.rack],
+    /** Levels that the painting gear knows better than the last `inv`: by stack id, ml or seconds. */
+    setCanMl(levels: ReadonlyMap<StackId, number>) {
+      const known = new Map([...levels].map(([id, ml]) => [String(id), ml]));
+      const items = state.items.map((stack) => {
+        const ml = known.get(String(stack.id));
+        return ml !== undefined && Number.isFinite(ml) && ml !== stack.ml ? { ...stack, ml } : stack;
+      });
+      if (items.some((stack, i) => stack !== state.items[i])) setState({ items });
+    },
+    /** A text of the server. */
+    notice: (text: string, ok = false) => toast(text, ok ? 'success' : 'error'),
+    /** Draws again, after pictures have come or changed. */
+    refresh: draw,
+  };
+}

@@ -1,0 +1,55 @@
+import { isTyping } from '../ui/keys';
+
+export interface InventoryKeysEnv {
+  /** The key that closes the window besides Escape. */
+  hotkey: string;
+  /** The window is open and no question box has the keys. */
+  listens(): boolean;
+  /** What Escape and the hotkey do. */
+  back(): void;
+  nextCap(): void;
+  /** Puts the can under the pointer, or else the selected one, on a place of the rack; false: there is none. */
+  toRack(place: number): boolean;
+  /** These answer false when nothing is selected. */
+  drop(): boolean;
+  remove(): boolean;
+}
+
+/** The window's keys. It sees them before the game does; what it does not take passes on, as do all releases. */
+export function listenToKeys(env: InventoryKeysEnv): void {
+  const takes = (code: string): boolean => {
+    const digit = /^Digit(\d)$/.exec(code)?.[1];
+    if (digit) return env.toRack((Number(digit) + 9) % 10);
+    switch (code) {
+      case 'Escape':
+      case env.hotkey:
+        env.back();
+        return true;
+      case 'KeyR':
+        return true;
+      case 'KeyC':
+        env.nextCap();
+        return true;
+      case 'KeyG':
+        return env.drop();
+      case 'Delete':
+      case 'Backspace':
+        return env.remove();
+      default:
+        return false;
+    }
+  };
+
+  addEventListener(
+    'keydown',
+    (event) => {
+      if (!env.listens()) return;
+      const typing = isTyping(event);
+      if (typing && event.code === 'Escape') (event.target as HTMLElement).blur();
+      else if (typing || event.repeat || !takes(event.code)) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    },
+    { capture: true },
+  );
+}

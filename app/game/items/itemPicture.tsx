@@ -1,0 +1,43 @@
+import type { JSX } from 'preact';
+import { Glyph } from './itemGlyphs';
+import styles from './itemPicture.module.css';
+import { isStickerKey, type TypeForm } from './itemTypes';
+import { canFill, paintCss, percent } from './itemValues';
+import type { Stack } from './placement';
+
+/** Where pictures come from. Nothing: there is none, or not yet. */
+export interface Pictures {
+  getIcon?(code: string, tint?: string): string | null | undefined;
+  /** The motif of a finished sticker. */
+  getStickerIcon?(stack: Stack): string | null | undefined;
+}
+
+/** Draws the picture of a stack, or of a type alone. */
+export type IconFor = (type: TypeForm, stack?: Stack) => JSX.Element;
+
+export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
+  return (type, stack) => {
+    const { kind, icon, color, data } = type;
+    const motif = stack && isStickerKey(stack.key) && getStickerIcon?.(stack);
+    const ink = stack && kind === 'marker' && (stack.ml ?? 0) > 0.05 ? paintCss(stack) : null;
+    const picture = motif || getIcon?.(stack?.key ?? type.key, ink ?? undefined);
+    const fill = stack ? canFill(stack, type) : 1;
+    if (!picture) {
+      return (
+        <div class={styles.picture}>
+          <Glyph icon={icon} color={color || undefined} fill={fill} size={data.size} />
+        </div>
+      );
+    }
+    return (
+      <div class={styles.picture}>
+        <img src={picture} alt="" draggable={false} decoding="async" />
+        {kind === 'can' && stack && (
+          <div class={styles.level} title="Paint">
+            <b style={{ height: percent(fill), background: color }} />
+          </div>
+        )}
+      </div>
+    );
+  };
+}

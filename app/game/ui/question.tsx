@@ -1,0 +1,127 @@
+import { clamp } from '../sim/math';
+import { Button } from './controls';
+import styles from './question.module.css';
+
+export interface Ask {
+  title: string;
+  text: string;
+  /** Asks for a whole number as well. */
+  number?: { min: number; max: number; start: number };
+  /** Text of the confirming button. */
+  confirm?: string;
+  danger?: boolean;
+}
+
+/** The number, or true where none was asked for; nothing when cancelled. */
+export type Answer = number | true | undefined;
+
+export interface Question {
+  readonly open: boolean;
+  /** Asks; a question still open counts as cancelled. */
+  ask(question: Ask): Promise<Answer>;
+  cancel(): void;
+  /** The box, for the end of its window's stage. */
+  draw(): preact.ComponentChild;
+}
+
+/** Keys that the number field and the buttons need; the browser must not see others. */
+const FIELD_KEYS = /^(Digit\d|Numpad\d|Arrow\w+|Key[ACVXZ]|Backspace|Delete|Home|End|Tab|Space)$/;
+
+/** A window's question box. While it is open no key press reaches the window or the game; releases do. */
+export function createQuestion(redraw: () => void): Question {
+  let asked: { question: Ask; text: string; resolve(answer: Answer): void } | null = null;
+
+  function settle(answer: Answer) {
+    const { resolve } = asked ?? {};
+    asked = null;
+    removeEventListener('keydown', onKeyDown, { capture: true });
+    if (!resolve) return;
+    redraw();
+    resolve(answer);
+  }
+
+  function confirm() {
+    const number = asked?.question.number;
+    if (!number) return settle(true);
+    const value = Number.parseInt(asked?.text ?? '', 10);
+    settle(Number.isNaN(value) ? number.min : clamp(value, number.min, number.max));
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    event.stopImmediatePropagation();
+    if (!FIELD_KEYS.test(event.code)) event.preventDefault();
+    if (event.repeat) return;
+    if (event.code === 'Enter' || event.code === 'NumpadEnter') confirm();
+    else if (event.code === 'Escape') settle(undefined);
+  }
+
+  function write(text: string) {
+    if (asked) asked.text = text;
+    redraw();
+  }
+
+  return {
+    get open() {
+      return asked !== null;
+    },
+    ask(question) {
+      settle(undefined);
+      return new Promise((resolve) => {
+        asked = { question, text: String(question.number?.start ?? ''), resolve };
+        addEventListener('keydown', onKeyDown, { capture: true });
+        redraw();
+      });
+    },
+    cancel: () => settle(undefined),
+    draw() {
+      if (!asked) return null;
+      const { question, text } = asked;
+      const { title, number, danger } = question;
+      return (
+        <div
+          class={styles.backdrop}
+          onPointerDown={(event) => event.target === event.currentTarget && settle(undefined)}
+        >
+          <div class={styles.box} role="dialog" aria-label={title}>
+            <h3>{title}</h3>
+            <p>{question.text}</p>
+            {number && (
+              <div class={styles.number}>
+                <input
+                  type="range"
+                  min={number.min}
+                  max={number.max}
+                  value={Number.parseInt(text, 10) || number.min}
+                  onInput={(event) => write(event.currentTarget.value)}
+                />
+                <input
+                  type="number"
+                  min={number.min}
+                  max={number.max}
+                  value={text}
+                  ref={takeFocus}
+                  onInput={(event) => write(event.currentTarget.value)}
+                />
+              </div>
+            )}
+            <footer>
+              <Button onClick={() => settle(undefined)}>Cancel</Button>
+              <Button
+                kind={danger ? 'danger' : 'main'}
+                onClick={confirm}
+                ref={number ? undefined : takeFocus}
+              >
+                {question.confirm ?? 'OK'}
+              </Button>
+            </footer>
+          </div>
+        </div>
+      );
+    },
+  };
+}
+
+function takeFocus(element: HTMLInputElement | HTMLButtonElement | null) {
+  element?.focus();
+  if (element instanceof HTMLInputElement) element.select();
+}
