@@ -19,14 +19,16 @@ export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | 
 
   const sticker = makeCanvas(edge, edge);
   const context = contextOf(sticker);
-  context.shadowColor = '#0006';
   context.shadowBlur = 7;
   context.shadowOffsetY = 2;
-  for (let i = 0; i < COPIES; i++) {
-    const angle = (2 * Math.PI * i) / COPIES;
-    context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
+  // Once more without shadows: each copy's shadow falls on the white of those before it.
+  for (const shadow of ['#0006', 'transparent']) {
+    context.shadowColor = shadow;
+    for (let i = 0; i < COPIES; i++) {
+      const angle = (2 * Math.PI * i) / COPIES;
+      context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
+    }
   }
-  context.shadowColor = 'transparent';
   context.drawImage(picture, pad, pad);
   return shrink(sticker, iconSize(iconScale)).toDataURL('image/png');
 }
