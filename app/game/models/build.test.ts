@@ -51,7 +51,7 @@ test('turns about Z, then X, then Y', () => {
 
 test('of too many sizes only the older half is let go', () => {
   const freed = vi.fn();
-  const build = (i: number) => partMesh({ s: 'tube', an: 20 + i / 10 }).geometry;
+  const build = (i: number) => partMesh({ s: 'tube', sg: 3, an: 20 + i / 10 }).geometry;
   const built = Array.from({ length: 1510 }, (_, i) => {
     const geometry = build(i);
     geometry.addEventListener('dispose', freed);

@@ -26,7 +26,6 @@ function setup() {
         renderer: {
           domElement: canvas,
           getContext: () => ({ isContextLost: () => state.lost }),
-          setSize: (width: number, height: number) => Object.assign(canvas, { width, height }),
           setViewport() {},
           setScissor() {},
           dispose() {},

@@ -183,9 +183,8 @@ interface Drawn extends Painted {
 /** Draws into the canvas's upper left corner: a canvas that changes its size costs many times the drawing. */
 function reserve(renderer: Stage['renderer'], width: number, height: number): void {
   const canvas = renderer.domElement;
-  if (canvas.width < width || canvas.height < height) {
-    renderer.setSize(Math.max(canvas.width, width), Math.max(canvas.height, height), false);
-  }
+  if (canvas.width < width) canvas.width = width;
+  if (canvas.height < height) canvas.height = height;
   renderer.setViewport(0, canvas.height - height, width, height);
   renderer.setScissor(0, canvas.height - height, width, height);
 }
@@ -197,14 +196,7 @@ function isLost({ renderer }: Stage): boolean {
 export interface Stage {
   renderer: Pick<
     WebGLRenderer,
-    | 'getContext'
-    | 'compileAsync'
-    | 'render'
-    | 'setSize'
-    | 'setViewport'
-    | 'setScissor'
-    | 'dispose'
-    | 'domElement'
+    'getContext' | 'compileAsync' | 'render' | 'setViewport' | 'setScissor' | 'dispose' | 'domElement'
   >;
   scene: Scene;
   camera: OrthographicCamera;
@@ -212,14 +204,16 @@ export interface Stage {
 }
 
 function createStage(): Stage {
-  const renderer = new WebGLRenderer({ antialias: true, alpha: true });
+  const canvas = document.createElement('canvas');
+  // Room for most items from the start: growing later holds up a frame.
+  canvas.width = 1152;
+  canvas.height = 1152;
+  const renderer = new WebGLRenderer({ canvas, antialias: true, alpha: true });
   // Asking for errors would wait for the compiler.
   renderer.debug.checkShaderErrors = false;
   renderer.setPixelRatio(1);
   renderer.setClearColor(0x000000, 0);
   renderer.setScissorTest(true);
-  // Room for most items at once.
-  renderer.setSize(768, 1152, false);
   const scene = new Scene();
   const sun = new DirectionalLight(0xffffff, 1.6);
   sun.position.set(1.5, 2.5, 3);

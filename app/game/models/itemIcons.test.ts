@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DEFAULT_BIKE, DEFAULT_HELI, DEFAULT_PACK } from './defaults';
 import type { IconRenderer } from './iconRenderer';
-import { createItemIcons } from './itemIcons';
+import { createItemIcons, hashStr } from './itemIcons';
 import { SAMPLE_ITEMS } from './items.fixture';
 import type { IconSpec, ItemLook, ModelMap, Part } from './types';
 
@@ -127,6 +127,15 @@ test('after a refresh the old picture stays until the new one is there', async (
   expect(icons.itemIcon('junk_2')).toBe('junk_2#2');
 });
 
+test('a refresh while the first picture is under way loses nothing', async () => {
+  const { icons } = setup();
+  const first = icons.drawItemIcon('junk_2');
+  icons.refreshIcons();
+  await first;
+  await vi.runAllTimersAsync();
+  expect(icons.itemIcon('junk_2')).toBe('junk_2#2');
+});
+
 test('an item that has lost its model goes back to its glyph', async () => {
   const { icons, types } = setup();
   await icons.drawItemIcon('junk_2');
@@ -168,4 +177,8 @@ test('lists show the picture or the glyph in its colour', async () => {
     style: { color: '#bbb' },
   });
   expect(icons.iconEl(null).props.children).toBe('?');
+});
+
+test('fingerprints are those of the server', () => {
+  expect(['', 'a', 'foobar'].map(hashStr)).toEqual(['811c9dc5', 'e40c292c', 'bf9cf968']);
 });

@@ -49,6 +49,8 @@ interface Wanted {
   code: string;
   bar?: number;
   tint?: string;
+  /** Its first drawing was interrupted. */
+  again?: boolean;
 }
 
 /** Longest wait (ms) of a picture that a window has asked for, and of one that nobody has, in a busy game. */
@@ -98,8 +100,12 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
     const type = itemType(wanted.code);
     const before = latest.get(wanted.key)?.picture ?? null;
     const picture = spec && (await iconRenderer.get(wanted.key, spec, type?.w, type?.h));
-    // Nothing kept: the drawing was interrupted or is out of date, the old picture still serves.
-    if (spec && iconRenderer.kept(wanted.key) === undefined) return picture;
+    if (spec && iconRenderer.kept(wanted.key) === undefined) {
+      // Out of date before it was ready, or interrupted, which is tried once more. The old one still serves.
+      if (picture || !wanted.again) asked.set(wanted.key, { ...wanted, again: !picture });
+      schedule();
+      return picture;
+    }
     latest.set(wanted.key, { wanted, picture });
     if (picture !== before) announce(wanted.code);
     return picture;
@@ -224,6 +230,13 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
       return iconRev;
     },
   };
+}
+
+/** Fingerprint of a picture's text, the same as the server's: FNV-1a over its characters. */
+export function hashStr(text: string): string {
+  let hash = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
+  return (hash >>> 0).toString(16).padStart(8, '0');
 }
 
 function subscribe<T>(listeners: Set<T>, listener: T): () => void {
