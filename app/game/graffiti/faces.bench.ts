@@ -36,7 +36,8 @@ export default async function (report: (name: string, value: number, unit: strin
     const targets: Mesh[] = [];
     start = performance.now();
     for (let z = 0; z < CHUNK; z += 4) {
-      for (let x = 0; x < CHUNK; x += 0.5) {
+      for (let step = 0; step < CHUNK; step += 0.5) {
+        const x = z % 8 === 0 ? step : CHUNK - step;
         const frame = performance.now();
         targets.length = 0;
         const ray = new Ray(new Vector3(x, 1.6, z), new Vector3(1, 0, 0));
