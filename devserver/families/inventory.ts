@@ -1,86 +1,129 @@
+import { COLS, type Place, ROWS } from '../../app/game/items/placement';
 import { setRopeFromInv } from '../../app/game/sim/rope';
+import type { Message } from '../../app/game/wire';
+import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
+import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { START_ITEMS } from '../startItems';
+import { ITEM_TYPES } from '../itemTypes';
+import { START_ITEMS, START_MOTIF_M, START_MOTIFS } from '../startItems';
 import { MAX_HP } from '../values';
-
-/** An owned stack; cells of the backpack count from 1. */
-export interface Stack {
-  id: number;
-  code: string;
-  qty: number;
-  col: number;
-  row: number;
-  slot: string | null;
-}
+import { paintFamily } from './paint';
 
 export interface InventoryFamily extends Family {
-  items(player: Player): Stack[];
+  of(player: Player): Belongings;
   /** Takes pieces out of the backpack; false: there are not that many. */
   take(player: Player, code: string, count: number): boolean;
   /** Sends the whole inventory, as after every change. */
   tell(player: Player): void;
 }
 
-const COLUMNS = 8;
+const START_MONEY = 480;
+/** Paint in use is told when it has rested this long, s. */
+const REST = 2;
+/** Fields of a player's row by the slot whose item they show. */
+const SHOWN = { he: 'helmet', ar: 'armor', nd: 'device', bp: 'backpack', hn: 'harness' };
 
-/** What the players own. */
-export function inventoryFamily(_game: Game): InventoryFamily {
-  const owned = new Map<string, Stack[]>();
+/** What the players own. Every wish is answered with the whole inventory, a refused one with the old. */
+export function inventoryFamily(game: Game): InventoryFamily {
+  const paint = game.use(paintFamily);
+  const owned = new Map<string, Belongings>();
+  const used = new Map<Player, number>();
+  const motifs = new Map(
+    [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ data, srcM: START_MOTIF_M })]),
+  );
   let lastId = 0;
 
-  function items({ name }: Player): Stack[] {
+  function of({ name }: Player): Belongings {
     const known = owned.get(name);
     if (known) return known;
-    let cell = 0;
-    const stacks = START_ITEMS.map(({ code, qty, slot = null }) => {
-      const place = slot ? 0 : cell++;
-      return {
-        id: ++lastId,
-        code,
-        qty,
-        slot,
-        col: (place % COLUMNS) + 1,
-        row: Math.floor(place / COLUMNS) + 1,
-      };
-    });
-    owned.set(name, stacks);
-    return stacks;
+    const belongings = createBelongings(() => ++lastId);
+    for (const { code, qty = 1, slot = null, ml, paint, motif } of START_ITEMS) {
+      const design = motif ? { paint: `stk:${motifs.get(motif)}`, label: motif } : { paint: paint ?? null };
+      belongings.add(code, qty, { slot, ...design, ...(ml === undefined ? {} : { ml }) });
+    }
+    owned.set(name, belongings);
+    return belongings;
   }
 
   function tell(player: Player): void {
-    const list = items(player);
-    setRopeFromInv(player.world, list);
-    player.look.hn = list.find(({ slot }) => slot === 'harness')?.code;
-    player.send({
-      t: 'inv',
-      items: list,
-      weight: { cur: 0, max: 15 },
-      maxHp: MAX_HP,
-      rows: 6,
-      money: 0,
-      skins: {},
-    });
+    used.delete(player);
+    const belongings = of(player);
+    const told = belongings.told();
+    setRopeFromInv(player.world, told.items);
+    for (const [field, slot] of Object.entries(SHOWN)) player.look[field] = belongings.worn(slot)?.key;
+    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: START_MONEY, skins: {} });
   }
 
+  const sticker = (stack: OwnedStack | undefined) => Number(/^stk:(\d+)$/.exec(stack?.paint ?? '')?.[1] ?? 0);
+
+  paint.gear = {
+    level: (player, item) => of(player).level(item),
+    setLevel(player, item, level) {
+      of(player).setLevel(item, level);
+      used.set(player, 0);
+    },
+    sticker(player, item) {
+      const art = sticker(of(player).get(item));
+      return art ? { art, sizeM: START_MOTIF_M } : undefined;
+    },
+    takeSticker(player, item) {
+      const stack = of(player).get(item);
+      if (stack) of(player).remove(stack, 1);
+      tell(player);
+    },
+    hold(player, item) {
+      const tool = of(player).tool(item);
+      player.look.tl = tool?.code;
+      player.look.tc = tool?.color;
+    },
+  };
+
+  const wishes: Record<string, (own: Belongings, message: Message) => void> = {
+    move: (own, message) => own.move(message.id, placeOf(message), message.swapWith),
+    split: (own, message) => own.split(message.id, wholeIn(message, 'qty', 1, 1e6), placeOf(message)),
+    equip: (own, message) => own.equip(message.id, textOf(message, 'slot', 32)),
+    unequip: (own, message) => own.unequip(message.id, placeOf(message)),
+    use: (own, message) => own.use(message.id, message.target),
+    drop: remove,
+    delete: remove,
+  };
+
   return {
-    items,
+    of,
     tell,
     take(player, code, count) {
-      const stacks = items(player).filter((stack) => stack.code === code && !stack.slot);
-      if (stacks.reduce((sum, { qty }) => sum + qty, 0) < count) return false;
-      let left = count;
-      for (const stack of stacks) {
-        const taken = Math.min(left, stack.qty);
-        stack.qty -= taken;
-        left -= taken;
-      }
-      owned.set(
-        player.name,
-        items(player).filter(({ qty }) => qty > 0),
-      );
-      tell(player);
-      return true;
+      const taken = of(player).take(code, count);
+      if (taken) tell(player);
+      return taken;
     },
-    onWelcome: tell,
+    messages: {
+      inv(player, message) {
+        const wish = Object.hasOwn(wishes, String(message.a)) && wishes[String(message.a)];
+        if (!wish) throw new Nonsense('inv.a');
+        wish(of(player), message);
+        tell(player);
+      },
+    },
+    onWelcome(player) {
+      player.send({ t: 'itemtypes', list: ITEM_TYPES, disc: [] });
+      tell(player);
+    },
+    onTick(dt) {
+      for (const [player, rested] of used) {
+        if (rested + dt >= REST) tell(player);
+        else used.set(player, rested + dt);
+      }
+    },
+    onLeave: (player) => void used.delete(player),
   };
+}
+
+function remove(own: Belongings, { id }: Message): void {
+  const stack = own.get(id);
+  if (stack) own.remove(stack);
+}
+
+/** Places on the wire count from 1. */
+function placeOf(message: Message): Place {
+  return { col: wholeIn(message, 'col', 1, COLS) - 1, row: wholeIn(message, 'row', 1, ROWS) - 1 };
 }

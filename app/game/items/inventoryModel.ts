@@ -109,7 +109,8 @@ export function readInventory(message: Message, { typeOf }: Types, rack: Rack): 
   return patch;
 }
 
-function readStack(item: Record<string, unknown>): Stack {
+/** An item of the server; its cells count from 1. */
+export function readStack(item: Record<string, unknown>): Stack {
   const stack: Stack = {
     id: item.id as StackId,
     key: String(item.code ?? ''),

@@ -1,0 +1,236 @@
+import { readTypes, SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
+import { paintCss, weightOf } from '../app/game/items/itemValues';
+import {
+  COLS,
+  findFree,
+  findFreeType,
+  type Grid,
+  type Place,
+  plan,
+  ROWS,
+  type Stack,
+} from '../app/game/items/placement';
+import { CAP_LIFE_S, packPaint, type Rgb } from '../app/game/paint/itemDefs';
+import type { Message } from '../app/game/wire';
+import { ITEM_TYPES } from './itemTypes';
+
+/** What one account owns, by the rules of the game; every change answers whether it was allowed. */
+export type Belongings = ReturnType<typeof createBelongings>;
+
+export type OwnedStack = Stack & { id: number };
+
+/** Without a backpack: rows, and what can be carried in kg. */
+const BARE_ROWS = 3;
+const BARE_CARRY = 15;
+
+const { typeOf } = readTypes(ITEM_TYPES);
+const slotOf = (id: string | null) => SLOTS.find((slot) => slot.id === id);
+const rowOf = new Map(ITEM_TYPES.map((row) => [row.code, row]));
+
+export function createBelongings(newId: () => number) {
+  let items: OwnedStack[] = [];
+
+  const get = (id: unknown) => stackOf({ items }, String(id)) as OwnedStack | undefined;
+  const bagOf = (list: readonly Stack[]) =>
+    rowOf.get(list.find(({ slot }) => slot === 'backpack')?.key ?? '');
+  const rowsOf = (list: readonly Stack[]) =>
+    Math.min(ROWS, BARE_ROWS + Math.floor((bagOf(list)?.slots ?? 0) / COLS));
+  const grid = (): Grid => ({ items, unlockedRows: rowsOf(items), typeOf });
+  const isFree = (stack: Stack, place: Place) => plan(grid(), stack, place, false).kind === 'move';
+
+  function remove(stack: Stack, count = stack.qty) {
+    stack.qty -= count;
+    if (stack.qty <= 0) items = items.filter((other) => other !== stack);
+  }
+
+  /** Puts new pieces into free places; false: no room for all of them, and nothing is added. */
+  function add(key: string, qty: number, rest: Partial<Stack> = {}): boolean {
+    const before = items;
+    const type = typeOf(key);
+    for (let left = qty; left > 0; left -= type.stack) {
+      const place = rest.slot ? { col: 0, row: 0 } : findFreeType(grid(), type);
+      if (!place) {
+        items = before;
+        return false;
+      }
+      const none = { slot: null, paint: null, label: null, lock: 0 } as const;
+      items = [...items, { ...none, ...rest, ...place, id: newId(), key, qty: Math.min(left, type.stack) }];
+    }
+    return true;
+  }
+
+  function move(id: unknown, place: Place, swapWith?: unknown): boolean {
+    const stack = get(id);
+    if (!stack || stack.slot) return false;
+    const how = plan(grid(), stack, place, swapWith !== undefined);
+    if (how.kind === 'refused') return false;
+    if (how.kind === 'merge') {
+      const moved = Math.min(stack.qty, typeOf(stack.key).stack - how.other.qty);
+      how.other.qty += moved;
+      remove(stack, moved);
+      return true;
+    }
+    if (how.kind === 'swap') Object.assign(how.other, { col: stack.col, row: stack.row });
+    Object.assign(stack, place);
+    return true;
+  }
+
+  function split(id: unknown, qty: number, place: Place): boolean {
+    const stack = get(id);
+    if (!stack || stack.slot || qty < 1 || qty >= stack.qty) return false;
+    const part = { ...stack, ...place, id: newId(), qty };
+    if (!isFree(part, place)) return false;
+    remove(stack, qty);
+    items = [...items, part];
+    return true;
+  }
+
+  function change(stack: OwnedStack, fields: Partial<Stack>) {
+    items = items.map((other) => (other === stack ? { ...stack, ...fields, id: stack.id } : other));
+  }
+
+  function equip(id: unknown, slotId: string): boolean {
+    const stack = get(id);
+    const slot = slotOf(slotId);
+    if (!stack || !slot || stack.slot === slotId || !slotAllows(typeOf(stack.key), slot)) return false;
+    const worn = slot.multi ? undefined : items.find((other) => other.slot === slotId);
+    const from = slotOf(stack.slot);
+    if (worn && from && !slotAllows(typeOf(worn.key), from)) return false;
+    const before = items;
+    change(stack, { slot: slotId });
+    if (worn) {
+      // What was worn takes the other's slot, or a place in the backpack.
+      const place = from ? { slot: from.id } : findFree(grid(), worn);
+      if (place) change(worn, { slot: null, ...place });
+      else items = before;
+    }
+    return keepIfRoom(before);
+  }
+
+  function unequip(id: unknown, place: Place): boolean {
+    const stack = get(id);
+    if (!stack?.slot || !isFree(stack, place)) return false;
+    const before = items;
+    change(stack, { ...place, slot: null });
+    return keepIfRoom(before);
+  }
+
+  /** A smaller backpack must still hold everything. */
+  function keepIfRoom(before: OwnedStack[]): boolean {
+    const rows = rowsOf(items);
+    if (items.every(({ slot, row, key }) => slot || row + typeOf(key).h <= rows)) return true;
+    items = before;
+    return false;
+  }
+
+  function use(id: unknown, target: unknown): boolean {
+    const stack = get(id);
+    const type = stack && typeOf(stack.key);
+    if (!stack || !type?.usable) return false;
+    if (type.boxOf) {
+      const before = items;
+      items = items.filter((other) => other !== stack);
+      if (add(type.boxOf, type.boxQty)) return true;
+      items = before;
+      return false;
+    }
+    if (type.kind === 'ink' || type.kind === 'bucket') return pour(stack, target);
+    remove(stack, 1);
+    return true;
+  }
+
+  /** From an ink bottle into a marker, or from a bucket into the roller. */
+  function pour(source: OwnedStack, target: unknown): boolean {
+    const into = typeOf(source.key).kind === 'ink' ? 'marker' : 'roller';
+    const worn = items.filter(({ slot, key }) => slot && typeOf(key).kind === into);
+    const tool = target === undefined ? worn[0] : worn.find((other) => other === get(target));
+    const { data } = typeOf(source.key);
+    if (!tool || !data.rgb) return false;
+    const left = source.ml ?? data.volumeMl;
+    const room = typeOf(tool.key).data.capacityMl;
+    const poured = Math.min(left, room);
+    // Another colour replaces what was in it.
+    Object.assign(tool, { ml: poured, paint: packPaint(data.rgb as Rgb, data.density) });
+    if (poured < left) source.ml = left - poured;
+    else remove(source, 1);
+    return true;
+  }
+
+  function level(id: number): number | undefined {
+    const stack = get(id);
+    if (!stack) return undefined;
+    const { kind, data } = typeOf(stack.key);
+    if (kind === 'can') return stack.ml ?? data.volumeMl;
+    if (kind === 'cap') return stack.ml ?? CAP_LIFE_S;
+    return kind === 'roller' || kind === 'marker' ? (stack.ml ?? 0) : undefined;
+  }
+
+  /** What is in use leaves its stack; the others move to a place of their own. */
+  function setLevel(id: number, ml: number) {
+    const stack = get(id);
+    if (!stack) return;
+    if (stack.qty > 1) {
+      const place = findFreeType(grid(), typeOf(stack.key));
+      if (!place) return;
+      items = [...items, { ...stack, ...place, id: newId(), qty: stack.qty - 1 }];
+      stack.qty = 1;
+    }
+    stack.ml = ml;
+  }
+
+  /** The fields of the `inv` message that follow from the items. */
+  function told(): Omit<Message, 't'> {
+    const isFull = (key: string) => !findFreeType(grid(), typeOf(key));
+    const carried = items.reduce((sum, stack) => sum + weightOf(stack, typeOf(stack.key)), 0);
+    return {
+      items: items.map(({ id, key: code, qty, col, row, slot, ml, paint, label }) => {
+        const { kind } = typeOf(code);
+        const lock = qty > 1 && !slot && (kind === 'can' || kind === 'cap') && isFull(code);
+        return { id, code, qty, col: col + 1, row: row + 1, slot, fuel: ml ?? null, paint, label, lock };
+      }),
+      weight: {
+        cur: carried,
+        max: BARE_CARRY + (bagOf(items)?.carry ?? 0),
+        over: 10,
+        slow: 0.15,
+        drain: 0.5,
+      },
+      rows: rowsOf(items),
+    };
+  }
+
+  return {
+    get,
+    add,
+    remove,
+    move,
+    split,
+    equip,
+    unequip,
+    use,
+    level,
+    setLevel,
+    told,
+    /** Model and colour of an item in the hand. */
+    tool(id: number): { code: string; color: string } | undefined {
+      const stack = get(id);
+      const type = stack && typeOf(stack.key);
+      if (!stack || !type || type.kind === 'misc') return undefined;
+      const color = paintCss(stack) ?? type.color;
+      return { code: rowOf.get(stack.key)?.toolCode ?? type.kind, color };
+    },
+    worn: (slotId: string) => items.find(({ slot }) => slot === slotId),
+    /** Takes pieces out of the backpack; false: there are not that many. */
+    take(key: string, count: number): boolean {
+      const stacks = items.filter((stack) => stack.key === key && !stack.slot);
+      if (stacks.reduce((sum, { qty }) => sum + qty, 0) < count) return false;
+      let left = count;
+      for (const stack of stacks) {
+        const taken = Math.min(left, stack.qty);
+        left -= taken;
+        remove(stack, taken);
+      }
+      return true;
+    },
+  };
+}
