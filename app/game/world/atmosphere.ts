@@ -1,0 +1,77 @@
+import type { PerspectiveCamera, Scene } from 'three';
+import { tsGlowUpdate } from '../catalog/tradeStation';
+import { createDayNight, type DayNight } from './dayNight';
+import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
+import { createSky, type Sky } from './sky';
+import { createSnow, type Snow } from './snow';
+import type { ObjectListener } from './types';
+import { createWeather, type Weather } from './weather';
+import { createFalling, createSway, createVeil } from './weatherFx';
+import { createWeatherSound, type WeatherSoundEnv } from './weatherSound';
+import { createWindowGlass } from './windowGlass';
+
+export interface AtmosphereEnv extends Omit<WeatherSoundEnv, 'settings'> {
+  scene: Scene;
+  camera: PerspectiveCamera;
+  clock: () => number;
+  settings: Readonly<{ volume: number; wxQual: string; wxSway: boolean }>;
+  terrain: LightPoolEnv['terrain'];
+  roofs: LightPoolEnv['roofs'];
+  activeEvents(): ReadonlySet<string>;
+  /** Smoothed ground height under the player, m. */
+  groundY(): number;
+}
+
+/** Light and air of the city, made once; the frame loop calls them in its own order. */
+export interface Atmosphere {
+  day: DayNight;
+  weather: Weather;
+  sky: Sky;
+  snow: Snow;
+  lights: LightPool;
+  /** Follows the loaded plants. */
+  listener: ObjectListener;
+}
+
+/** Present on touch devices only; `wxScale` is 0.25 when the device is hot. */
+interface TouchWrapper {
+  enabled?: boolean;
+  wxScale?: number;
+}
+
+export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
+  const { scene, camera, clock, settings } = env;
+  const touch = () => {
+    const { zqTouch } = globalThis as { zqTouch?: TouchWrapper };
+    return zqTouch?.enabled ? zqTouch : undefined;
+  };
+  const heat = () => touch()?.wxScale ?? 1;
+
+  const snow = createSnow(env);
+  const lights = createLightPool(env);
+  const day = createDayNight({
+    scene,
+    snow: () => snow.amount,
+    followers: [
+      ({ night, now }) => tsGlowUpdate(night, now),
+      lights.followIndoors,
+      createWindowGlass({ indoors: () => lights.lightInK }),
+      lights.updateLights,
+    ],
+  });
+  const sound = createWeatherSound(env);
+  const sway = createSway({ settings, heat });
+  const weather = createWeather({
+    day,
+    clock,
+    thunder: sound.thunder,
+    effects: [
+      createFalling({ scene, settings, groundY: env.groundY, heat }),
+      sound.update,
+      createVeil(day.horizon),
+      sway.update,
+    ],
+  });
+  const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touch() ? 3 : 5 });
+  return { day, weather, sky, snow, lights, listener: sway.listener };
+}

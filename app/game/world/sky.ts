@@ -1,0 +1,193 @@
+import {
+  BackSide,
+  CanvasTexture,
+  Color,
+  LessEqualDepth,
+  Mesh,
+  type Object3D,
+  type PerspectiveCamera,
+  type Scene,
+  ShaderMaterial,
+  SphereGeometry,
+  Sprite,
+  SpriteMaterial,
+  SRGBColorSpace,
+  Vector3,
+} from 'three';
+import { clamp, lerp, smooth } from '../sim/math';
+import { colours, type DayColours, type DayNight, mix3, sunColour } from './dayNight';
+import { SKY_FRAGMENT, SKY_VERTEX } from './skyShader';
+
+/** Cloud cover of clear and of the worst weather, 0 .. 1. */
+const SKY_COVER = 0.46;
+const SKY_OVERCAST = 0.97;
+/** Sizes of the discs as a share of their distance. */
+const SUN_SIZE = 0.26;
+const MOON_SIZE = 0.15;
+
+const SKY_ZEN = colours(0x02040a, 0x26356b, 0x2f72d0);
+const CLOUD_LIT = colours(0x1a2038, 0xffb48a, 0xffffff);
+const CLOUD_SHADE = colours(0x0a0e1c, 0x8a5a7a, 0x8fa3c4);
+const WHITE = new Color(0xffffff);
+
+const SUN_STOPS = [
+  [0, 1],
+  [0.12, 1],
+  [0.2, 0.55],
+  [0.5, 0.12],
+  [1, 0],
+] as const;
+const MOON_STOPS = [
+  [0, 1],
+  [0.34, 1],
+  [0.38, 0.9],
+  [0.5, 0.1],
+  [1, 0],
+] as const;
+
+export interface SkyEnv {
+  scene: Scene;
+  camera: PerspectiveCamera;
+  day: DayNight;
+  /** The weather shown: `light` and `fog` are 1 on a clear day. */
+  weather: Readonly<{ light: number; fog: number }>;
+  /** Detail of the clouds. */
+  octaves: number;
+}
+
+export interface Sky {
+  /** Dome, sun and moon stand around the main camera; another camera has to shift them. */
+  readonly bodies: readonly Object3D[];
+  /** Once per frame after day, weather and camera; `hidden` in views that show no sky. */
+  updateSkyBodies(now: number, hidden?: boolean): void;
+}
+
+export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky {
+  const uniforms = {
+    horizon: { value: day.horizon },
+    zenith: { value: new Color() },
+    sunDirection: { value: new Vector3() },
+    sunColour: { value: new Color() },
+    cloudLit: { value: new Color() },
+    cloudShade: { value: new Color() },
+    sunGlow: { value: 0 },
+    dusk: { value: 0 },
+    night: { value: 0 },
+    cover: { value: SKY_COVER },
+    time: { value: 0 },
+    duskColour: { value: new Color(0xff6428) },
+    purple: { value: new Color(0x5a3a7a) },
+    /** Larger: smaller clouds. */
+    cloudScale: { value: 2.2 },
+    /** Drift in pattern units per second. */
+    cloudSpeed: { value: 0.012 },
+    /** Closer to 1: fewer stars. */
+    starThreshold: { value: 0.9975 },
+  };
+  const skyMat = new ShaderMaterial({
+    uniforms,
+    defines: { OCTAVES: octaves },
+    vertexShader: SKY_VERTEX,
+    fragmentShader: SKY_FRAGMENT,
+    precision: 'highp',
+    side: BackSide,
+    depthFunc: LessEqualDepth,
+    depthWrite: false,
+    fog: false,
+    dithering: true,
+  });
+  const skyDome = new Mesh(new SphereGeometry(1, 32, 16), skyMat);
+  // After everything solid: what is covered costs no sky.
+  skyDome.renderOrder = 1000;
+  const sunDisc = disc(SUN_STOPS, 0xffffff);
+  const moonDisc = disc(MOON_STOPS, 0xdfe6ff);
+  const bodies = [skyDome, sunDisc, moonDisc];
+  for (const body of bodies) {
+    body.frustumCulled = false;
+    body.visible = false;
+    scene.add(body);
+  }
+
+  function tintCloud(out: Color, [night, dusk, light]: DayColours, day: number, dusk0: number, dim: number) {
+    out
+      .lerpColors(night, light, day)
+      .lerp(dusk, 0.8 * dusk0)
+      .multiplyScalar(dim);
+  }
+
+  function placeDisc(body: Sprite, direction: Vector3, distance: number, size: number, opacity: number) {
+    body.position.copy(camera.position).addScaledVector(direction, distance);
+    body.scale.setScalar(Math.abs(distance) * size);
+    body.material.opacity = opacity;
+  }
+
+  return {
+    bodies,
+    updateSkyBodies(now, hidden = false) {
+      if (!day.dayCfg || hidden) {
+        for (const body of bodies) body.visible = false;
+        return;
+      }
+      const a = day.daySunA;
+      const e = day.dayElev;
+      const direction = uniforms.sunDirection.value;
+      direction.set(22 * Math.cos(a), 25 * Math.sin(a), 8).normalize();
+      const distance = Math.min(150, 0.75 * camera.far);
+      const clear = clearness(weather);
+
+      skyDome.visible = true;
+      skyDome.position.copy(camera.position);
+      skyDome.scale.setScalar(0.9 * camera.far);
+      mix3(uniforms.zenith.value, SKY_ZEN, e).lerp(day.horizon, 0.9 * (1 - clear));
+      sunColour(uniforms.sunColour.value, e);
+      const dusk0 = smooth(-0.4, 0, e) * (1 - smooth(0, 0.5, e));
+      uniforms.dusk.value = dusk0 * lerp(0.3, 1, clear);
+      uniforms.sunGlow.value = smooth(-0.15, 0.05, e) * lerp(0.35, 1, clear);
+      uniforms.night.value = (1 - smooth(-0.25, 0.05, e)) * lerp(0.3, 1, clear);
+      uniforms.cover.value = lerp(SKY_OVERCAST, SKY_COVER, clear);
+      uniforms.time.value = now / 1000;
+      const daylight = smooth(-0.08, 0.25, e);
+      tintCloud(uniforms.cloudLit.value, CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear));
+      tintCloud(uniforms.cloudShade.value, CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear));
+
+      const shine = lerp(0.05, 1, clear);
+      sunDisc.visible = e > -0.12;
+      placeDisc(sunDisc, direction, distance, SUN_SIZE, smooth(-0.12, 0.03, e) * shine);
+      sunDisc.material.color.copy(uniforms.sunColour.value).lerp(WHITE, 0.4 * smooth(0.1, 0.5, e));
+      moonDisc.visible = e < 0.12;
+      placeDisc(moonDisc, direction, -distance, MOON_SIZE, smooth(-0.12, 0.05, -e) * shine);
+    },
+  };
+}
+
+/** 1 under a clear sky, 0 in rain or dense fog. */
+export function clearness({ light, fog }: Readonly<{ light: number; fog: number }>): number {
+  return clamp((light - 0.45) / 0.55, 0, 1) * clamp((fog - 0.6) / 0.4, 0, 1);
+}
+
+function disc(stops: readonly (readonly [number, number])[], color: number): Sprite {
+  const material = new SpriteMaterial({
+    map: skyDiscTexture(stops),
+    color,
+    depthWrite: false,
+    fog: false,
+  });
+  const sprite = new Sprite(material);
+  sprite.renderOrder = -5;
+  return sprite;
+}
+
+/** A soft white disc; each stop is a share of the radius and the opacity there. */
+function skyDiscTexture(stops: readonly (readonly [number, number])[]): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = 128;
+  canvas.height = 128;
+  const ctx = canvas.getContext('2d')!;
+  const light = ctx.createRadialGradient(64, 64, 0, 64, 64, 64);
+  for (const [radius, opacity] of stops) light.addColorStop(radius, `rgba(255,255,255,${opacity})`);
+  ctx.fillStyle = light;
+  ctx.fillRect(0, 0, 128, 128);
+  const texture = new CanvasTexture(canvas);
+  texture.colorSpace = SRGBColorSpace;
+  return texture;
+}

@@ -1,0 +1,278 @@
+import {
+  BufferAttribute,
+  BufferGeometry,
+  CanvasTexture,
+  type Color,
+  DynamicDrawUsage,
+  LineBasicMaterial,
+  LineSegments,
+  type Material,
+  Points,
+  PointsMaterial,
+  type Scene,
+} from 'three';
+import { clamp, lerp, toNumber } from '../sim/math';
+import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
+import type { WeatherFrame } from './weather';
+
+const WX_RAIN_N = 1500;
+const WX_SNOW_N = 1000;
+/** Share of the particles for each quality setting. */
+const WX_Q: ReadonlyMap<string, number> = new Map([
+  ['low', 0.25],
+  ['mid', 0.5],
+  ['high', 1],
+]);
+
+/** Plants that move in the wind, and how much. */
+export const WX_SWAY: ReadonlyMap<string, number> = new Map([
+  ['tree', 1],
+  ['pine', 0.8],
+  ['birch', 1.1],
+  ['oak', 0.7],
+  ['palm', 1.3],
+  ['bush', 0.5],
+  ['bush_dead', 0.6],
+]);
+
+export interface FallingEnv {
+  scene: Scene;
+  settings: Readonly<{ wxQual: string }>;
+  /** Smoothed ground height under the player, m. */
+  groundY(): number;
+  /** Share of the particles the device can bear, 0 .. 1. */
+  heat(): number;
+  /** Keeps what falls out of roofed rooms. */
+  keepOut?(material: Material): void;
+}
+
+/** Rain and snow in a box around the player. */
+export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) => void {
+  const { scene, settings } = env;
+  const rain = createParticles(WX_RAIN_N, 2);
+  const snow = createParticles(WX_SNOW_N, 1);
+  const rainMaterial = new LineBasicMaterial({
+    color: 0xaec4dd,
+    transparent: true,
+    opacity: 0.4,
+    depthWrite: false,
+  });
+  const snowMaterial = new PointsMaterial({
+    size: 0.3,
+    map: flakeTexture(),
+    transparent: true,
+    opacity: 0.95,
+    depthWrite: false,
+  });
+  const streaks = new LineSegments(rain.geometry, rainMaterial);
+  const flakes = new Points(snow.geometry, snowMaterial);
+  for (const drawn of [streaks, flakes]) {
+    env.keepOut?.(drawn.material as Material);
+    drawn.frustumCulled = false;
+    drawn.visible = false;
+    scene.add(drawn);
+  }
+
+  return ({ weather, now, dt, p, cd, day }) => {
+    const edge = 20 * cd + 10;
+    const height = 16 * cd + 4;
+    const floor = env.groundY();
+    const share = (WX_Q.get(settings.wxQual) ?? 1) * env.heat();
+    const windX = 9 * weather.wind;
+    const rainCount = Math.floor(WX_RAIN_N * weather.rain * share);
+    const snowCount = Math.floor(WX_SNOW_N * weather.snow * share);
+
+    streaks.visible = rainCount > 3;
+    if (streaks.visible) {
+      rain.seed(p.x, floor, p.z, edge, height);
+      const { at, drawn } = rain;
+      for (let i = 0; i < rainCount; i++) {
+        const o = i * 4;
+        const speed = 22 * at[o + 3];
+        const x = wrap(at[o] + windX * dt, p.x - edge, 2 * edge);
+        const y = wrap(at[o + 1] - speed * dt, floor, height);
+        const z = wrap(at[o + 2] + 0.25 * windX * dt, p.z - edge, 2 * edge);
+        at[o] = x;
+        at[o + 1] = y;
+        at[o + 2] = z;
+        const to = i * 6;
+        drawn[to] = x;
+        drawn[to + 1] = y;
+        drawn[to + 2] = z;
+        drawn[to + 3] = x - 0.04 * windX;
+        drawn[to + 4] = y + 0.04 * speed;
+        drawn[to + 5] = z - 0.01 * windX;
+      }
+      rain.show(rainCount);
+      // Dark by night, or the drops would glow.
+      rainMaterial.color.setRGB(0.68, 0.77, 0.87).multiplyScalar(lerp(0.3, 1, day));
+      rainMaterial.opacity = 0.2 + 0.3 * weather.rain;
+    }
+
+    flakes.visible = snowCount > 3;
+    if (flakes.visible) {
+      snow.seed(p.x, floor, p.z, edge, height);
+      const { at, drawn } = snow;
+      for (let i = 0; i < snowCount; i++) {
+        const o = i * 4;
+        const driftX = 0.7 * windX + 0.8 * Math.sin(0.0012 * now + i);
+        const driftZ = 0.6 * Math.cos(0.001 * now + 1.7 * i);
+        const to = i * 3;
+        at[o] = drawn[to] = wrap(at[o] + driftX * dt, p.x - edge, 2 * edge);
+        at[o + 1] = drawn[to + 1] = wrap(at[o + 1] - 1.7 * at[o + 3] * dt, floor, height);
+        at[o + 2] = drawn[to + 2] = wrap(at[o + 2] + driftZ * dt, p.z - edge, 2 * edge);
+      }
+      snow.show(snowCount);
+      snowMaterial.color.setScalar(lerp(0.35, 1, day));
+    }
+  };
+}
+
+/** A value brought back into `size` from `start` on. */
+function wrap(value: number, start: number, size: number): number {
+  const over = (value - start) % size;
+  return start + (over < 0 ? over + size : over);
+}
+
+function createParticles(most: number, corners: 1 | 2) {
+  /** x, y, z and speed factor of each. */
+  const at = new Float32Array(most * 4);
+  const drawn = new Float32Array(most * corners * 3);
+  const position = new BufferAttribute(drawn, 3).setUsage(DynamicDrawUsage);
+  const geometry = new BufferGeometry().setAttribute('position', position);
+  let seeded = false;
+  return {
+    at,
+    drawn,
+    geometry,
+    seed(x: number, y: number, z: number, edge: number, height: number) {
+      if (seeded) return;
+      seeded = true;
+      for (let i = 0; i < at.length; i += 4) {
+        at[i] = x + edge * (2 * Math.random() - 1);
+        at[i + 1] = y + height * Math.random();
+        at[i + 2] = z + edge * (2 * Math.random() - 1);
+        at[i + 3] = 0.8 + 0.4 * Math.random();
+      }
+    },
+    show(count: number) {
+      geometry.setDrawRange(0, count * corners);
+      position.clearUpdateRanges();
+      position.addUpdateRange(0, count * corners * 3);
+      position.needsUpdate = true;
+    },
+  };
+}
+
+function flakeTexture(): CanvasTexture {
+  const canvas = document.createElement('canvas');
+  canvas.width = 32;
+  canvas.height = 32;
+  const ctx = canvas.getContext('2d')!;
+  const soft = ctx.createRadialGradient(16, 16, 0, 16, 16, 16);
+  soft.addColorStop(0, 'rgba(255,255,255,1)');
+  soft.addColorStop(0.55, 'rgba(255,255,255,0.9)');
+  soft.addColorStop(1, 'rgba(255,255,255,0)');
+  ctx.fillStyle = soft;
+  ctx.fillRect(0, 0, 32, 32);
+  return new CanvasTexture(canvas);
+}
+
+/** Dense weather closes in at the edge of the picture too, where little of the scene's own fog is seen. */
+export function createVeil(colour: Readonly<Color>): (frame: Readonly<WeatherFrame>) => void {
+  const veil = document.createElement('div');
+  veil.style.cssText = 'position:fixed;inset:0;pointer-events:none';
+  veil.hidden = true;
+  document.querySelector('#view')?.after(veil);
+  let key = 0;
+
+  return ({ weather }) => {
+    const strength = Math.round(clamp((0.85 - weather.fog) / 0.5, 0, 1) * 40);
+    const hex = colour.getHex();
+    // The lowest bits of a colour are not seen.
+    const next = strength === 0 ? 0 : ((hex & 0xfcfcfc) << 6) | strength;
+    if (next === key) return;
+    key = next;
+    veil.hidden = strength === 0;
+    const rgb = `${hex >> 16} ${(hex >> 8) & 255} ${hex & 255}`;
+    veil.style.background = `radial-gradient(ellipse at center,rgb(${rgb}/0) 45%,rgb(${rgb}/${strength}%) 110%)`;
+  };
+}
+
+export interface SwayEnv {
+  settings: Readonly<{ wxSway: boolean }>;
+  heat(): number;
+}
+
+interface Swaying {
+  node: ObjectNode;
+  factor: number;
+  phase: number;
+  near: boolean;
+}
+
+/** Trees and bushes near the player lean in the wind. */
+export function createSway({ settings, heat }: SwayEnv): {
+  listener: ObjectListener;
+  update(frame: Readonly<WeatherFrame>): void;
+} {
+  const plants = new Map<ObjectEntry, Swaying>();
+  const near: Swaying[] = [];
+  let listed = Number.NEGATIVE_INFINITY;
+
+  function choose({ p, cd }: Readonly<WeatherFrame>) {
+    const reach = 26 * cd + 26;
+    near.length = 0;
+    for (const plant of plants.values()) {
+      const { x, z } = plant.node.position;
+      const inside = plant.node.shown && (x - p.x) ** 2 + (z - p.z) ** 2 < reach * reach;
+      if (inside) near.push(plant);
+      else if (plant.near) plant.node.tilt(0, 0);
+      plant.near = inside;
+    }
+  }
+
+  function rest() {
+    for (const plant of near) {
+      plant.node.tilt(0, 0);
+      plant.near = false;
+    }
+    near.length = 0;
+    listed = Number.NEGATIVE_INFINITY;
+  }
+
+  return {
+    listener: {
+      built(entry) {
+        const { o, node } = entry;
+        const factor = WX_SWAY.get(String(o.k));
+        if (factor === undefined) return;
+        plants.set(entry, { node, factor, phase: (toNumber(o.id) * 2.399) % 6.283, near: false });
+      },
+      removed(entry) {
+        const plant = plants.get(entry);
+        if (!plant) return;
+        plants.delete(entry);
+        if (plant.near) near.splice(near.indexOf(plant), 1);
+      },
+    },
+    update(frame) {
+      if (!settings.wxSway || heat() <= 0.25) {
+        if (near.length > 0) rest();
+        return;
+      }
+      if (frame.now - listed >= 500) {
+        listed = frame.now;
+        choose(frame);
+      }
+      const { wind } = frame.weather;
+      const t = frame.now / 1000;
+      const gust = (0.012 + 0.085 * wind) * (0.7 + 0.3 * Math.sin(0.35 * t));
+      for (const { node, factor, phase } of near) {
+        const beat = 0.6 + 0.4 * Math.sin(t * (1.1 + wind) + phase) + 0.12 * Math.sin(3.7 * t + 2.3 * phase);
+        const lean = gust * factor * beat;
+        node.tilt(0.25 * lean, -lean);
+      }
+    },
+  };
+}
