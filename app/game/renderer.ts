@@ -1,13 +1,5 @@
 import './ui/page.css';
-import {
-  Color,
-  DirectionalLight,
-  Fog,
-  HemisphereLight,
-  PerspectiveCamera,
-  Scene,
-  WebGLRenderer,
-} from 'three';
+import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
 import { SoundManager } from './audio/SoundManager';
@@ -19,6 +11,7 @@ import { createCameraRig } from './core/camera';
 import { createConnection } from './core/connection';
 import { createDispatcher } from './core/dispatch';
 import { createEscMenu } from './core/escMenu';
+import { createFlashlights } from './core/flashlights';
 import type { Game } from './core/game';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
@@ -45,9 +38,12 @@ import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld } from './sim/world';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
+import { createAtmosphere } from './world/atmosphere';
 import { createCity } from './world/city';
+import { createDeviceSlot } from './world/deviceSlot';
 import { createRoofs } from './world/roofs';
 import { createTerrain } from './world/terrain';
+import { WX_SWAY } from './world/weatherFx';
 
 declare global {
   interface Window {
@@ -69,10 +65,6 @@ scene.fog = new Fog(0x14161c, 30, 70);
 const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
 const renderer = new WebGLRenderer({ canvas, antialias: true, powerPreference: 'high-performance' });
-scene.add(new HemisphereLight(0xffffff, 0x667788, 2));
-const sun = new DirectionalLight(0xffffff, 2);
-sun.position.set(20, 40, 10);
-scene.add(sun);
 addEventListener('resize', () => {
   camera.aspect = innerWidth / innerHeight;
   camera.updateProjectionMatrix();
@@ -80,7 +72,7 @@ addEventListener('resize', () => {
 });
 
 const terrain = createTerrain();
-const sim = createSimWorld(terrain, () => 1);
+const sim = createSimWorld(terrain, () => atmosphere.weather.wxGripNow());
 const session = createSession(sim);
 const quit = window.gameApp ? () => window.gameApp?.quit() : null;
 const playing = () => session.playing;
@@ -236,6 +228,33 @@ const remote = createRemotePlayers({
 });
 const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
 
+const roofs = createRoofs({ sim, terrain, rescanLights: () => atmosphere.lights.rescan() });
+const atmosphere = createAtmosphere({
+  scene,
+  camera,
+  clock,
+  settings,
+  terrain,
+  roofs,
+  sound,
+  audioCtx: volume.audioCtx,
+  activeEvents: () => city.activeEvents,
+  groundY: () => rig.groundY,
+});
+const deviceSlot = createDeviceSlot({ setPhone() {} });
+const flashlights = createFlashlights({
+  camera,
+  sim,
+  look,
+  figures,
+  day: atmosphere.day,
+  lights: atmosphere.lights,
+  ownId: () => session.myId,
+  playing,
+  phoneLight: () => false,
+  send,
+});
+
 const city = createCity({
   scene,
   send,
@@ -247,10 +266,13 @@ const city = createCity({
   loading: () => loading.zqLoading,
   loadTouch: () => loading.loadTouch(),
   builderOpen: () => false,
+  changes: { added: atmosphere.lights.add, deleted: atmosphere.lights.remove },
+  sways: (kind) => WX_SWAY.has(kind),
+  prepareMaterial: atmosphere.snow.snowify,
   maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
 });
-const roofs = createRoofs({ sim, terrain, rescanLights() {} });
 city.addListener(roofs.listener);
+city.addListener(atmosphere.listener);
 const loading = createLoading({
   clock,
   work: () => ({
@@ -260,7 +282,10 @@ const loading = createLoading({
     queued: city.streamLength,
     paintActive: PaintSurface.activeCount(),
   }),
-  prewarm: () => prewarmGpu(renderer, scene, camera),
+  prewarm() {
+    atmosphere.lights.prewarmLightStates(() => renderer.compile(scene, camera));
+    prewarmGpu(renderer, scene, camera);
+  },
 });
 
 const login = createLogin({
@@ -293,6 +318,9 @@ const game: Game = {
   rig,
   city,
   roofs,
+  atmosphere,
+  deviceSlot,
+  flashlights,
   graffiti,
   presence,
   sound,

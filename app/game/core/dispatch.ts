@@ -13,6 +13,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
   const { city, connection, hud, loading, menu, remote, session, sim, sounds } = game;
+  const { day, lights, weather } = game.atmosphere;
   const { inventory, invWindows, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
@@ -36,19 +37,29 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       if (session.playing) loading.loadingStart(toNumber(min) || 1000, String(img ?? ''));
     },
     itemtypes: (message) => takeItemTypes(game, message),
-    inv: (message) => takeInventory(game, message),
+    inv(message) {
+      takeInventory(game, message);
+      game.deviceSlot.setNvgFromInv(message.items);
+    },
     money: ({ money }) => inventory.setPlayer({ money }),
     sticker: stick.onStickerMsg,
     vault: invWindows.onVaultMsg,
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;
     },
-    pong({ ts }) {
+    pong({ ts, ph }) {
       hud.showPing(Math.round(performance.now() - toNumber(ts)));
+      day.syncPhase(ph, performance.now());
     },
     gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true),
     sounds: ({ sounds: stored }) => sounds.applySounds(stored),
+    day: (message) => day.setDay(message.day, performance.now()),
+    weather: ({ wx }) => weather.setWeather(wx, performance.now()),
     events: ({ active }) => city.setEvents(active),
+    mapobjs(message) {
+      loading.loadTouch();
+      lights.onMapObjs(message);
+    },
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
     objs_done: ({ q }) => city.onObjsDone({ q }),
     objadd: ({ o }) => city.onObjAdd(o as PlacedObject),

@@ -2,6 +2,8 @@ import type { Fog } from 'three';
 import type { FrameInput } from '../graffiti/graffiti';
 import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
+import { clamp, smooth } from '../sim/math';
+import { entryOf } from '../sim/world';
 import { createPointerAim } from './aim';
 import type { Game } from './game';
 import type { DrawnSelf } from './predict';
@@ -17,6 +19,7 @@ const HAND_HEIGHT = 1.35;
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, figures, hud, input, look, predictor, remote, renderer, rig, roofs } = game;
   const { graffiti, presence, scene, session, sim, sound, volume, windows } = game;
+  const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
   const origin = { x: 0, y: 0, z: 0 };
   const painting: FrameInput = {
@@ -29,6 +32,7 @@ export function createLoop(game: Game): () => void {
     active: false,
   };
   let last: number | null = null;
+  let dayPhase: number | null = null;
   /** Main-thread work of the frame before, ms. */
   let busy = 0;
 
@@ -38,7 +42,7 @@ export function createLoop(game: Game): () => void {
     const dt = last === null ? 0.016 : Math.min(DT_MAX, (now - last) / 1000);
     last = now;
 
-    hud.countFrame(now, null);
+    hud.countFrame(now, dayPhase);
     if (predictor.ready) predictor.stepCommands(dt);
     remote.updateRemote(now);
     volume.syncMute();
@@ -50,10 +54,19 @@ export function createLoop(game: Game): () => void {
       const fog = scene.fog as Fog;
       fog.near = rig.fogNear;
       fog.far = rig.fogFar;
-      presence.followRoom(inHide(self.x, self.z));
+      const hidden = inHide(self.x, self.z);
+      if (day.dayCfg) {
+        dayPhase = day.updateDayNight(now, self, rig.viewFactor);
+        if (hidden) day.hideoutLight();
+        else weather.updateWeather(now, dt, self, rig.viewFactor);
+      }
+      presence.followRoom(hidden);
+      liftFog(fog, self.y);
+      sky.updateSkyBodies(now);
       // Sound looks along −z at yaw 0, the view along +z.
       sound.setListener(self.x, rig.groundY + self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
       roofs.updateRoofs(now, self, self.y);
+      snow.updateSnow(now, self);
       city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? fog.far : 0);
       city.pumpStream(busy);
       takeAim(self);
@@ -61,6 +74,8 @@ export function createLoop(game: Game): () => void {
     look.stepLock(now);
     paint(now, self);
 
+    game.flashlights.updateFlashlights(dt, self !== null && rig.fps);
+    lights.syncLightVis();
     city.followColours();
     renderer.render(scene, camera);
     busy = performance.now() - started;
@@ -76,6 +91,16 @@ export function createLoop(game: Game): () => void {
     figures.setHeight(figure, self.y);
     figure.group.visible = !look.isEgo();
     return self;
+  }
+
+  /** From a helicopter one sees farther on a clear day. */
+  function liftFog(fog: Fog, height: number) {
+    const { vh } = predictor.state;
+    if (!vh || height <= 0 || !entryOf(sim.VEH, vh.kind)?.air) return;
+    const clear = clamp((weather.wxCur.fog - 0.8) / 0.2, 0, 1) * smooth(0, 0.3, day.dayElev);
+    const lift = Math.min(height, 60) * clear;
+    fog.near += 1.2 * lift;
+    fog.far += 2.5 * lift;
   }
 
   function takeAim(self: DrawnSelf) {

@@ -7,8 +7,12 @@ const PING_MS = 2000;
 export function welcome(game: Game, message: Message): void {
   const { buffer, city, connection, hud, loading, login, predictor, presence, session, settings, sounds } =
     game;
+  const { day, lights, weather } = game.atmosphere;
   const again = session.playing;
+  const now = performance.now();
   connection.accept();
+  day.setDay(message.day, now);
+  weather.setWeather(message.wx, now);
   city.setEvents(message.ev);
   session.welcome(message);
   presence.setPresence('explore');
@@ -24,6 +28,8 @@ export function welcome(game: Game, message: Message): void {
   city.resetRequests();
   loading.loadingStart();
   city.buildWorld(game.sim.MAP_HALF);
+  lights.clear();
+  connection.send({ t: 'mapall' });
   loading.loadTouch();
 
   login.succeed();
