@@ -2,6 +2,7 @@ import './ui/page.css';
 import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
+import { createModelRegistry } from './actors/modelRegistry';
 import { SoundManager } from './audio/SoundManager';
 import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
@@ -120,18 +121,20 @@ const openMenu = () => menu.setMenu(true);
 const lockJustLost = () => look.lockJustLost();
 const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
 
+const models = createModelRegistry();
 const lootTypes = createLootTypes();
 /** The own skins: what they are on, and the skin item's code. */
 const skins = new Map<string, string>();
 const icons = createItemIcons({
   itemType: (code) => lootTypes.lootTypesAll.get(code),
-  modelOf: () => undefined,
+  modelOf: models.modelOf,
   skinOn: (target) => skins.get(target),
   *ahead() {
     yield* belongings.inventory.items.map(({ key }) => key);
     yield* lootTypes.lootTypesAll.keys();
   },
 });
+models.onModels(icons.refreshIcons);
 graffiti.setIconProvider(icons.itemIcon);
 icons.onPictures(graffiti.refreshHud);
 let ownName = '';
@@ -190,9 +193,18 @@ const menu = createEscMenu({
   quit,
 });
 
+/** Night vision is still to come. */
+const NO_DEVICE = { code: '', on: false };
 const aim: Aim = { angle: 0, dist: 0, pitch: 0 };
 const buffer = createSnapshotBuffer();
-const figures = createFigures(scene, terrain.height);
+const figures = createFigures({
+  scene,
+  ground: terrain.height,
+  registry: models,
+  itemType: (code) => lootTypes.lootTypesAll.get(code),
+  ownDevice: () => NO_DEVICE,
+  clock,
+});
 const predictor = createPredictor({
   sim,
   settings,
@@ -326,6 +338,7 @@ const game: Game = {
   sound,
   sounds,
   volume,
+  models,
   lootTypes,
   skins,
   icons,

@@ -1,32 +1,75 @@
-import { BoxGeometry, Group, Mesh, MeshStandardMaterial, type Scene } from 'three';
-import type { Figure, FigureStage } from '../core/remote';
+import type { Object3D } from 'three';
+import type { FigureStage } from '../core/remote';
+import type { ItemLook } from '../models/types';
+import { createCrowd } from './crowd';
+import { createEquipment } from './equipment';
+import { createFigureBuilder, type PlayerMesh } from './figure';
+import { createFigureAnimation } from './figureAnimation';
+import { createHeldTools, type HeldTools } from './heldTools';
+import type { ModelRegistry } from './modelRegistry';
+import { createPalettes } from './palettes';
+import { createRiderPoses, type RiderPoses } from './riderPose';
 
-/** Plain bodies until the figures are dressed. */
-export function createFigures(scene: Scene, ground: (x: number, z: number) => number): FigureStage {
-  const meshes = new Map<number, Figure & { gy: number }>();
-  const body = new BoxGeometry(0.5, 1.8, 0.3).translate(0, 0.9, 0);
-  const material = new MeshStandardMaterial({ color: 0x3a3f4b });
+export interface FiguresEnv {
+  scene: Object3D;
+  /** Terrain height, m. */
+  ground(x: number, z: number): number;
+  registry: Pick<ModelRegistry, 'modelOf' | 'onModels'>;
+  /** The item catalogue. */
+  itemType(code: string): ItemLook | undefined;
+  /** The own night vision: its item code (empty: none) and whether it is on. */
+  ownDevice(): Readonly<{ code: string; on: boolean }>;
+  /** Page clock, ms. */
+  clock(): number;
+}
+
+/** Everybody on stage: players and human NPCs. */
+export interface Figures extends FigureStage {
+  readonly meshes: ReadonlyMap<number, PlayerMesh>;
+  readonly tools: HeldTools;
+  readonly riderPoses: RiderPoses;
+  /** Once per frame, when all figures stand in place: the tools in their hands, then their poses. */
+  animateHolds(dt: number): void;
+  animateWalk(dt: number): void;
+}
+
+export function createFigures(env: FiguresEnv): Figures {
+  const { scene, ground, registry, itemType, ownDevice, clock } = env;
+  const { modelOf } = registry;
+  const meshes = new Map<number, PlayerMesh>();
+  const crowd = createCrowd();
+  scene.add(crowd.mesh);
+  const palettes = createPalettes({ modelOf, itemType });
+  const builder = createFigureBuilder({ scene, crowd, palettes, modelOf, ground });
+  const equipment = createEquipment({ modelOf, itemType, palettes, builder, ownDevice });
+  const tools = createHeldTools({ modelOf, meshes });
+  const riderPoses = createRiderPoses({ modelOf, ground });
+
+  registry.onModels(() => {
+    palettes.recolour();
+    tools.forget();
+    for (const figure of meshes.values()) equipment.forget(figure);
+  });
+
   return {
     meshes,
-    makePlayerMesh(id) {
-      const group = new Group();
-      group.add(new Mesh(body, material));
-      scene.add(group);
-      const figure = { group, gy: 0, sh: false, rv: null, mq: null, cr: false, fl: false };
+    tools,
+    riderPoses,
+    makePlayerMesh(id, own) {
+      const figure = builder.makePlayerMesh(id, own);
       meshes.set(id, figure);
       return figure;
     },
     remove(id) {
-      meshes.get(id)?.group.removeFromParent();
+      const figure = meshes.get(id);
+      figure?.member.remove();
+      figure?.group.removeFromParent();
       meshes.delete(id);
     },
-    setHeight(figure, y) {
-      const { position } = figure.group;
-      const gy = ground(position.x, position.z);
-      Object.assign(figure, { gy });
-      position.y = gy + Math.max(0, y);
-    },
-    wear() {},
-    setPlayerTool() {},
+    setHeight: builder.setHeight,
+    wear: equipment.wear,
+    setPlayerTool: tools.setPlayerTool,
+    animateHolds: tools.animateHolds,
+    animateWalk: createFigureAnimation({ meshes, riderPoses, clock }),
   };
 }

@@ -52,6 +52,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       day.syncPhase(ph, performance.now());
     },
     gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true),
+    models: ({ models }) => game.models.applyModels(models),
     sounds: ({ sounds: stored }) => sounds.applySounds(stored),
     day: (message) => day.setDay(message.day, performance.now()),
     weather: ({ wx }) => weather.setWeather(wx, performance.now()),

@@ -1,4 +1,6 @@
 import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import type { Figures } from '../actors/figures';
+import type { ModelRegistry } from '../actors/modelRegistry';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
 import type { Graffiti } from '../graffiti/graffiti';
@@ -22,7 +24,7 @@ import type { LoginScreen } from './login';
 import type { Look } from './look';
 import type { Predictor } from './predict';
 import type { Presence } from './presence';
-import type { FigureStage, RemotePlayers } from './remote';
+import type { RemotePlayers } from './remote';
 import type { SessionWriter } from './session';
 import type { Settings } from './settings';
 import type { SnapshotBuffer } from './snapshots';
@@ -47,7 +49,7 @@ export interface Game {
   look: Look;
   aim: Aim;
   buffer: SnapshotBuffer;
-  figures: FigureStage;
+  figures: Figures;
   remote: RemotePlayers;
   predictor: Predictor;
   rig: CameraRig;
@@ -61,6 +63,7 @@ export interface Game {
   sound: SoundManager;
   sounds: ServerSounds;
   volume: Volume;
+  models: ModelRegistry;
   lootTypes: LootTypes;
   /** The own skins: what they are on, and the skin item's code. */
   skins: Map<string, string>;

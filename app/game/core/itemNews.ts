@@ -13,9 +13,12 @@ export function takeItemTypes(game: Game, { list }: Message): void {
 
 /** The own items, for everybody whose work depends on them. */
 export function takeInventory(game: Game, message: Message): void {
-  const { belongings, graffiti, icons, sim } = game;
+  const { belongings, figures, graffiti, icons, sim } = game;
   const { inventory, stick } = belongings;
-  if (takeSkins(game.skins, message.skins)) icons.refreshIcons();
+  if (takeSkins(game.skins, message.skins)) {
+    icons.refreshIcons();
+    figures.tools.forget();
+  }
   inventory.setInventory(message);
   if (!inventory.items.some(({ id }) => String(id) === String(stick.stickHold))) stick.stopStick();
   const items = Array.isArray(message.items) ? message.items : [];

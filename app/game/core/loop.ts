@@ -47,6 +47,9 @@ export function createLoop(game: Game): () => void {
     remote.updateRemote(now);
     volume.syncMute();
     const self = drawOwnFigure(dt);
+    figures.animateHolds(dt);
+    figures.animateWalk(dt);
+    hideOwnFigure();
     hud.showFuel(predictor.state.vh, sim.VEH);
 
     if (self) {
@@ -89,8 +92,13 @@ export function createLoop(game: Game): () => void {
     figure.group.position.z = self.z;
     figure.group.rotation.y = self.yaw;
     figures.setHeight(figure, self.y);
-    figure.group.visible = !look.isEgo();
     return self;
+  }
+
+  /** Nobody sees himself from inside. */
+  function hideOwnFigure() {
+    const figure = figures.meshes.get(session.myId ?? Number.NaN);
+    if (figure) figure.group.visible = !look.isEgo();
   }
 
   /** From a helicopter one sees farther on a clear day. */

@@ -25,8 +25,8 @@ export interface FigureStage {
   remove(id: number): void;
   /** Places a figure `y` metres above the terrain at its x and z. */
   setHeight(figure: Figure, y: number): void;
-  /** Puts on what the row names; unchanged rows cost nothing. */
-  wear(figure: Figure, row: PlayerSnap): void;
+  /** Puts on what the row names; unchanged rows cost nothing. `fold`: how far folding gear moves in this frame. */
+  wear(figure: Figure, row: PlayerSnap, fold: number): void;
   setPlayerTool(figure: Figure, code: string, color: string): void;
 }
 
@@ -56,10 +56,14 @@ export interface RemotePlayers {
 
 /** Whoever moved farther than this between two snapshots was teleported, m. */
 const JUMP = 3;
+/** How fast night vision folds, per second. */
+const FOLD_RATE = 12;
 
 export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
   const { buffer, figures } = env;
   const drawers: SnapshotDrawer[] = [];
+  let last: number | null = null;
+  let fold = 0;
 
   function applyState(message: StateMessage, now: number) {
     buffer.add(message, now);
@@ -73,13 +77,13 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
     const { vh, mq, cr } = env.own;
     const { code, color, spraying } = env.held();
     setInputs(figure, spraying, vh, mq, cr, false);
-    figures.wear(figure, row);
+    figures.wear(figure, row, fold);
     figures.setPlayerTool(figure, code, color);
   }
 
   function drawOther(figure: Figure, row: PlayerSnap, pair: SnapshotPair) {
     setInputs(figure, row.sp === true, row.vh ?? null, row.mq ?? null, row.cr === true, row.fl === true);
-    figures.wear(figure, row);
+    figures.wear(figure, row, fold);
     figures.setPlayerTool(figure, row.tl ?? '', row.tc ?? '');
     const before = pair.from.players.get(row.id);
     const { position, rotation } = figure.group;
@@ -110,6 +114,8 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
     const time = buffer.shownTime(now);
     const pair = time === null ? null : buffer.pairAt(time);
     if (time === null || !pair) return;
+    fold = last === null ? 0.2 : 1 - Math.exp(-FOLD_RATE * Math.min(0.1, (now - last) / 1000));
+    last = now;
     const ownId = env.ownId();
     for (const row of pair.to.players.values()) {
       const own = row.id === ownId;

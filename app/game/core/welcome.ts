@@ -17,6 +17,7 @@ export function welcome(game: Game, message: Message): void {
   session.welcome(message);
   presence.setPresence('explore');
   sounds.applySounds(message.sounds);
+  game.models.applyModels(message.models);
 
   settings.camDist = session.viewMax;
   connection.send({ t: 'view', v: settings.camDist });
