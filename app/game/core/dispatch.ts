@@ -57,9 +57,9 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     day: (message) => day.setDay(message.day, performance.now()),
     weather: ({ wx }) => weather.setWeather(wx, performance.now()),
     events: ({ active }) => city.setEvents(active),
-    mapobjs(message) {
+    mapobjs({ from, list }) {
       loading.loadTouch();
-      lights.onMapObjs(message);
+      lights.onMapObjs({ from, list });
     },
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
     objs_done: ({ q }) => city.onObjsDone({ q }),
