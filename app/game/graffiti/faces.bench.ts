@@ -22,7 +22,9 @@ export default async function (report: (name: string, value: number, unit: strin
     return Object.assign(node, { model, reshaped: new Map(), shown: true }) as unknown as ObjectNode;
   });
   const nothing = () => {};
-  const best = { registered: 0, found: 0, costliest: Number.POSITIVE_INFINITY };
+  const costs = new Array<number>(OBJECTS).fill(Number.POSITIVE_INFINITY);
+  let registered = 0;
+  let faces = 0;
   for (let run = 0; run < RUNS; run++) {
     const surfaces = createSurfaces({
       endStroke: nothing,
@@ -33,21 +35,16 @@ export default async function (report: (name: string, value: number, unit: strin
     const start = performance.now();
     for (const [i, node] of nodes.entries()) surfaces.registerNode(node, i + 1, { relief: false });
     const registering = performance.now() - start;
-    let faces = 0;
-    let finding = 0;
-    let costliest = 0;
-    for (let oid = 1; oid <= OBJECTS; oid++) {
+    faces = 0;
+    for (let i = 0; i < OBJECTS; i++) {
       const before = performance.now();
-      faces += [...surfaces.ofObject(oid)].length;
-      const spent = performance.now() - before;
-      finding += spent;
-      costliest = Math.max(costliest, spent);
+      faces += [...surfaces.ofObject(i + 1)].length;
+      costs[i] = Math.min(costs[i], performance.now() - before);
     }
-    best.registered = Math.max(best.registered, faces / registering);
-    best.found = Math.max(best.found, faces / finding);
-    best.costliest = Math.min(best.costliest, costliest);
+    registered = Math.max(registered, faces / registering);
   }
-  report('faces registered while a chunk loads', best.registered, 'faces/ms');
-  report('faces found when the player comes near', best.found, 'faces/ms');
-  report('the costliest object', best.costliest, 'ms');
+  const finding = costs.reduce((sum, cost) => sum + cost, 0);
+  report('faces registered while a chunk loads', registered, 'faces/ms');
+  report('faces found when the player comes near', faces / finding, 'faces/ms');
+  report('the costliest object', Math.max(...costs), 'ms');
 }
