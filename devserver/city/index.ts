@@ -33,6 +33,10 @@ const BLOCKS: readonly [(site: Site) => void, number, number, string][] = [
 ];
 
 export function createCity(): City {
+  return { objects: cityObjects(), terrain: hills(), colliders: measureColliders(BUILD_CATALOG) };
+}
+
+export function cityObjects(): PlacedObject[] {
   const objects: PlacedObject[] = [];
   const ground = createGround();
   ground.fill('ground_grass', -280, -232, 280, 232);
@@ -50,12 +54,8 @@ export function createCity(): City {
   for (const [i, [build, x, z]] of BLOCKS.entries()) {
     build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP));
   }
-  return {
-    // Kinds that the catalog does not know would stand in the city as bare cubes.
-    objects: objects.filter(({ k }) => CATALOG_BY_KIND.has(k)),
-    terrain: hills(),
-    colliders: measureColliders(BUILD_CATALOG),
-  };
+  // Kinds that the catalog does not know would stand in the city as bare cubes.
+  return objects.filter(({ k }) => CATALOG_BY_KIND.has(k));
 }
 
 /** Lamps along every street, and what else stands at the curb. */

@@ -7,7 +7,8 @@ import {
   Scene,
   WebGLRenderer,
 } from 'three';
-import { createCity as planCity } from '../../../devserver/city';
+import { cityObjects } from '../../../devserver/city';
+import { hills } from '../../../devserver/city/terrain';
 import { BODY, MAP, MOVE, VIEW } from '../../../devserver/values';
 import { CATALOG_BY_KIND } from '../catalog/registry';
 import type { PlacedObject } from '../sim/types';
@@ -28,13 +29,14 @@ export interface BenchCity {
   /** Frames until everything around a point is loaded and shown. */
   settle(x: number, z: number): Promise<void>;
   loading: boolean;
+  /** Milliseconds the city's clock is ahead of the page's: a walk need not take its time. */
+  ahead: number;
 }
 
 /** The local server's city in a page without a server: for measurements and pictures. */
 export function openBenchCity(width = innerWidth, height = innerHeight): BenchCity {
-  const plan = planCity();
   const byChunk = new Map<number, PlacedObject[]>();
-  for (const o of plan.objects) {
+  for (const o of cityObjects()) {
     const key = chunkKey(Math.floor(o.x / CHUNK), Math.floor(o.z / CHUNK));
     const list = byChunk.get(key);
     if (list) list.push(o);
@@ -55,7 +57,7 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
 
   const terrain = createTerrain();
   const sim = createSimWorld(terrain, () => 1);
-  sim.COL = { ...BODY, kinds: plan.colliders };
+  sim.COL = { ...BODY, kinds: {} };
   sim.MV = MOVE;
 
   const answers: (() => void)[] = [];
@@ -71,6 +73,7 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
     camera,
     renderer,
     loading: true,
+    ahead: 0,
     step(x: number, z: number) {
       const start = performance.now();
       for (const answer of answers.splice(0)) answer();
@@ -93,7 +96,7 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
   const city = createCity({
     scene,
     send,
-    clock: () => performance.now(),
+    clock: () => performance.now() + bench.ahead,
     catalog: CATALOG_BY_KIND,
     terrain,
     sim,
@@ -103,7 +106,7 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
     builderOpen: () => false,
     maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
   });
-  city.onTerr({ list: plan.terrain });
+  city.onTerr({ list: hills() });
   city.buildWorld(MAP);
   return Object.assign(bench, { city });
 }

@@ -26,6 +26,8 @@ export default async function (report: Report): Promise<void> {
   const { render } = renderer.info;
   report('frame: city', median(steps), 'ms');
   report('frame: render call', median(renders), 'ms');
+  // On a busy machine the median tells more about the machine.
+  report('frame: render call, quietest', Math.min(...renders), 'ms');
   report('frame: draw calls', render.calls, '');
   report('frame: triangles', render.triangles, '');
   report('frame: objects loaded', city.stats().objects, '');
