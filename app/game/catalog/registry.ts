@@ -1,8 +1,16 @@
 import { CATALOG_BASE } from './base';
 import { EVENTS, evCat } from './events';
 import { CATALOG_EXTRA } from './extra';
+import { CATALOG_BARRIERS } from './general/barriers';
+import { CATALOG_BUILDING_KIT } from './general/buildingKit/catalog';
 import { CATALOG_BUILDINGS } from './general/buildings';
+import { CATALOG_GROUND } from './general/ground';
+import { CATALOG_INDUSTRY } from './general/industry';
+import { CATALOG_INTERIOR } from './general/interior';
+import { CATALOG_MILITARY } from './general/military';
+import { CATALOG_NATURE } from './general/nature';
 import { CATALOG_PARTS } from './general/parts';
+import { CATALOG_WRECKS } from './general/wrecks';
 import { CATALOG_MARKER } from './markers';
 import { CATALOG_NPC } from './npcStations';
 import { CATALOG_TERRAIN } from './terrainPreview';
@@ -12,8 +20,16 @@ import type { CatalogEntry } from './types';
 const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_BASE,
   CATALOG_EXTRA,
+  CATALOG_GROUND,
+  CATALOG_NATURE,
+  CATALOG_BARRIERS,
   CATALOG_PARTS,
   CATALOG_BUILDINGS,
+  CATALOG_INTERIOR,
+  CATALOG_MILITARY,
+  CATALOG_INDUSTRY,
+  CATALOG_WRECKS,
+  CATALOG_BUILDING_KIT,
   CATALOG_TERRAIN,
   CATALOG_MARKER,
   CATALOG_NPC,

@@ -10,7 +10,10 @@ const cover = (k: string, name: string, r: number, build: CatalogEntry['build'])
 const barrier = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
   entry(k, name, 'Sperren', r, build);
 
-/** What one takes cover behind, and what closes a way. */
+/**
+ * What one takes cover behind, and what closes a way. Where two colours would lie in one plane and flicker,
+ * one of them stands 5 mm proud.
+ */
 export const CATALOG_BARRIERS: readonly CatalogEntry[] = [
   cover('sandbag_corner', 'Sandsack-Ecke', 1.6, (g) => {
     sb(g, 0, 0);
@@ -23,7 +26,7 @@ export const CATALOG_BARRIERS: readonly CatalogEntry[] = [
   cover('jersey', 'Jersey-Barriere 3 m', 1.6, (g) => {
     bx(g, 3, 0.35, 0.6, Z.curb, 0, 0.175, 0);
     bx(g, 3, 0.5, 0.36, Z.curb, 0, 0.6, 0);
-    bx(g, 3.02, 0.1, 0.38, Z.orange, 0, 0.8, 0);
+    bx(g, 3.02, 0.1, 0.38, Z.orange, 0, 0.805, 0);
   }),
   cover('barricade_wood', 'Holzbarrikade', 1.7, (g) => {
     for (const x of [-1, 1]) {
@@ -46,7 +49,7 @@ export const CATALOG_BARRIERS: readonly CatalogEntry[] = [
     }
   }),
   cover('crate_big', 'Frachtkiste 2 m', 1.5, (g) => {
-    bx(g, 2, 2, 2, OM.wood, 0, 1, 0);
+    bx(g, 1.99, 1.99, 1.99, OM.wood, 0, 1, 0);
     for (const y of [0.1, 1.9]) bx(g, 2.08, 0.2, 2.08, OM.plank, 0, y, 0);
     for (const x of [-0.9, 0.9]) for (const z of [-0.9, 0.9]) bx(g, 0.2, 2.1, 0.2, OM.plank, x, 1, z);
   }),
@@ -80,7 +83,7 @@ export const CATALOG_BARRIERS: readonly CatalogEntry[] = [
     for (const x of [-1.75, 1.75]) bx(g, 0.5, 0.2, 0.9, OM.concrete, x, 0.1, 0);
   }),
   barrier('gate_sliding', 'Schiebetor 6 m', 3.2, (g) => {
-    for (const x of [-3, 3]) bx(g, 0.25, 2.4, 0.25, OX.steelD, x, 1.2, 0);
+    for (const x of [-3, 3]) bx(g, 0.26, 2.4, 0.25, OX.steelD, x, 1.2, 0);
     for (const y of [0.2, 2.2]) bx(g, 6, 0.1, 0.1, OX.steelD, 0, y, 0);
     for (let i = 0; i < 24; i++) bx(g, 0.05, 2.0, 0.05, OX.steel, -2.9 + 0.25 * i, 1.2, 0);
     bx(g, 5.8, 0.06, 0.06, OX.steel, 0, 1.2, 0);

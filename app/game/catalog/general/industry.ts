@@ -36,7 +36,8 @@ export const CATALOG_INDUSTRY: readonly CatalogEntry[] = [
     cy(g, 1.1, 1.0, 0.3, Z.black, 0, 14.1, 0, 10);
   }),
   works('pallet_rack', 'Palettenregal', 2.2, (g) => {
-    for (const x of [-2, 2]) for (const z of [-0.45, 0.45]) bx(g, 0.1, 4, 0.1, Z.orange, x, 2, z);
+    // A little thicker than the beams: flush, the two would flicker.
+    for (const x of [-2, 2]) for (const z of [-0.45, 0.45]) bx(g, 0.11, 4, 0.11, Z.orange, x, 2, z);
     for (const y of [0.4, 1.9, 3.4]) {
       for (const z of [-0.45, 0.45]) bx(g, 4.1, 0.1, 0.1, Z.steelD, 0, y, z);
       for (const x of [-1, 1]) {

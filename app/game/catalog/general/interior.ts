@@ -1,7 +1,10 @@
 import { entry } from '../kitFrame';
-import { OM } from '../primitives';
+import { gm, OM } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, intWall, pl, Z } from './frame';
+
+/** The colour of `Z.rugA` on a layer above `Z.rugB`, which would hide it from afar. */
+const RUG_FIELD = gm(0x8a3a3a, 7);
 
 const piece = (
   k: string,
@@ -63,7 +66,8 @@ export const CATALOG_INTERIOR: readonly CatalogEntry[] = [
   }),
   piece('bookshelf', 'Bücherregal', 1.0, (g) => {
     const books = [Z.red, Z.fab1, Z.cGreen, Z.yellow, Z.brown];
-    bx(g, 1.2, 2.0, 0.04, OM.wood, 0, 1.0, -0.18);
+    // Its back stands 5 mm proud of the boards: flush, the two would flicker.
+    bx(g, 1.2, 2.0, 0.04, OM.wood, 0, 1.0, -0.185);
     for (const x of [-0.6, 0.6]) bx(g, 0.04, 2.0, 0.4, OM.wood, x, 1.0, 0);
     for (let i = 0; i < 5; i++) {
       bx(g, 1.2, 0.04, 0.4, OM.plank, 0, 0.1 + 0.45 * i, 0);
@@ -84,7 +88,7 @@ export const CATALOG_INTERIOR: readonly CatalogEntry[] = [
     (g) => {
       pl(g, 3, 2, Z.rugA, 0, 0.05, 0);
       pl(g, 2.5, 1.5, Z.rugB, 0, 0.06, 0);
-      pl(g, 1.8, 0.9, Z.rugA, 0, 0.07, 0);
+      pl(g, 1.8, 0.9, RUG_FIELD, 0, 0.07, 0);
     },
     { nomap: true },
   ),
