@@ -3,6 +3,8 @@ import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
 import { createModelRegistry } from './actors/modelRegistry';
+import { createViewmodel } from './actors/viewmodel';
+import { createViewmodelModels } from './actors/viewmodelModels';
 import { SoundManager } from './audio/SoundManager';
 import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
@@ -193,8 +195,6 @@ const menu = createEscMenu({
   quit,
 });
 
-/** Night vision is still to come. */
-const NO_DEVICE = { code: '', on: false };
 const aim: Aim = { angle: 0, dist: 0, pitch: 0 };
 const buffer = createSnapshotBuffer();
 const figures = createFigures({
@@ -202,7 +202,7 @@ const figures = createFigures({
   ground: terrain.height,
   registry: models,
   itemType: (code) => lootTypes.lootTypesAll.get(code),
-  ownDevice: () => NO_DEVICE,
+  ownDevice: () => deviceSlot,
   clock,
 });
 const predictor = createPredictor({
@@ -267,6 +267,18 @@ const flashlights = createFlashlights({
   send,
 });
 
+const viewmodel = createViewmodel({
+  camera,
+  renderer,
+  isActive: () => rig.fps && session.playing && !windows.pointerTaken && !predictor.state.vh,
+  held: graffiti.held,
+  aimHit: graffiti.aimHit,
+  toolInfo: graffiti.toolInfo,
+  heldSpec: createViewmodelModels({ itemIconSpec: icons.itemIconSpec, tools: figures.tools }),
+  iconRev: () => icons.iconRev,
+  dayElev: () => atmosphere.day.dayElev,
+});
+
 const city = createCity({
   scene,
   send,
@@ -325,6 +337,7 @@ const game: Game = {
   aim,
   buffer,
   figures,
+  viewmodel,
   remote,
   predictor,
   rig,

@@ -18,7 +18,7 @@ export interface EquipmentEnv {
   palettes: Palettes;
   builder: Pick<FigureBuilder, 'fillBody' | 'paintLimbs'>;
   /** The own night vision, which answers at once. */
-  ownDevice(): Readonly<{ code: string; on: boolean }>;
+  ownDevice(): Readonly<{ nvgCode: string; nvgOn: boolean }>;
 }
 
 /**
@@ -150,8 +150,8 @@ export function createEquipment({
       setHelmetModel(figure, textOf(row.he), textOf(row.hs));
       setArmorModel(figure, textOf(row.ar), textOf(row.as));
       if (figure.isMe) {
-        const { code, on } = ownDevice();
-        setNvgModel(figure, code, on, k);
+        const { nvgCode, nvgOn } = ownDevice();
+        setNvgModel(figure, nvgCode, nvgOn, k);
       } else setNvgModel(figure, textOf(row.nd), row.nv === true, k);
       setPackModel(figure, textOf(row.bp), textOf(row.bs));
       setHarnessModel(figure, textOf(row.hn));

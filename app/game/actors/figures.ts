@@ -18,7 +18,7 @@ export interface FiguresEnv {
   /** The item catalogue. */
   itemType(code: string): ItemLook | undefined;
   /** The own night vision: its item code (empty: none) and whether it is on. */
-  ownDevice(): Readonly<{ code: string; on: boolean }>;
+  ownDevice(): Readonly<{ nvgCode: string; nvgOn: boolean }>;
   /** Page clock, ms. */
   clock(): number;
 }

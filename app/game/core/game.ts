@@ -1,6 +1,7 @@
 import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { Figures } from '../actors/figures';
 import type { ModelRegistry } from '../actors/modelRegistry';
+import type { Viewmodel } from '../actors/viewmodel';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
 import type { Graffiti } from '../graffiti/graffiti';
@@ -50,6 +51,7 @@ export interface Game {
   aim: Aim;
   buffer: SnapshotBuffer;
   figures: Figures;
+  viewmodel: Viewmodel;
   remote: RemotePlayers;
   predictor: Predictor;
   rig: CameraRig;

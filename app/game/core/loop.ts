@@ -18,7 +18,7 @@ const HAND_HEIGHT = 1.35;
 /** What happens in a frame, in this order. Returns the function that starts it. */
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, figures, hud, input, look, predictor, remote, renderer, rig, roofs } = game;
-  const { graffiti, presence, scene, session, sim, sound, volume, windows } = game;
+  const { graffiti, presence, scene, session, sim, sound, viewmodel, volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
   const origin = { x: 0, y: 0, z: 0 };
@@ -80,7 +80,9 @@ export function createLoop(game: Game): () => void {
     game.flashlights.updateFlashlights(dt, self !== null && rig.fps);
     lights.syncLightVis();
     city.followColours();
+    viewmodel.updateViewmodel(dt, now);
     renderer.render(scene, camera);
+    viewmodel.renderViewmodel();
     busy = performance.now() - started;
   }
 
