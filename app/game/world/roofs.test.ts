@@ -1,0 +1,77 @@
+import { Object3D } from 'three';
+import { expect, test, vi } from 'vitest';
+import { colAdd } from '../sim/collision';
+import type { PlacedObject } from '../sim/types';
+import { createSimWorld } from '../sim/world';
+import { createRoofs } from './roofs';
+import { createTerrain } from './terrain';
+import type { ObjectEntry } from './types';
+
+const house = { k: 'house', name: '', cat: '', r: 5, build() {}, foot: [0, 0, 4, 3], roofMin: 3 } as const;
+
+function setUp() {
+  const terrain = createTerrain();
+  const sim = createSimWorld(terrain, () => 1);
+  sim.COL = { pr: 0.35, kinds: { slab: [{ b: [0, 0, 2, 2], h: 0.3 }] } };
+  const rescanLights = vi.fn();
+  const roofs = createRoofs({ sim, terrain, rescanLights });
+  let now = 0;
+  const add = (o: Partial<PlacedObject>, cat: object = house, scale = [1, 1, 1]) => {
+    const node = new Object3D();
+    node.position.set(o.x ?? 0, o.y ?? 0, o.z ?? 0);
+    node.rotation.y = o.r ?? 0;
+    node.scale.fromArray(scale);
+    const placed = { id: 1, k: 'slab', x: 0, z: 0, ...o };
+    const entry = { o: placed, node: Object.assign(node, { model: { entry: cat, roofs: [{}] } }) };
+    roofs.listener.built!(entry as unknown as ObjectEntry);
+    colAdd(sim, placed);
+    return entry as unknown as ObjectEntry;
+  };
+  const stand = (x: number, z: number, y = 0) => {
+    now += 100;
+    roofs.updateRoofs(now, { x, z }, y);
+    return roofs.playerUnderRoof;
+  };
+  return { roofs, rescanLights, add, stand };
+}
+
+test.each([
+  ['inside', {}, house, [1, 1, 1], [3.9, 2.9, 0], true],
+  ['outside the footprint', {}, house, [1, 1, 1], [4.1, 0, 0], false],
+  ['on the roof', {}, house, [1, 1, 1], [0, 0, 3], false],
+  ['turned by a quarter', { r: Math.PI / 2 }, house, [1, 1, 1], [2.9, 3.9, 0], true],
+  ['stretched along x only', {}, house, [2, 1, 1], [7.9, 2.9, 0], true],
+  ['stretched: not deeper', {}, house, [2, 1, 1], [0, 3.1, 0], false],
+  ['stretched: not higher', {}, house, [2, 1, 1], [0, 0, 3.1], false],
+  ['under an open canopy', {}, { ...house, open: true }, [1, 1, 1], [0, 0, 0], false],
+])('%s', (_, o, cat, scale, [x, z, y], under) => {
+  const { add, stand } = setUp();
+  add(o, cat, scale);
+  expect(stand(x, z, y)).toBe(under);
+});
+
+test('lights are chosen again at the door, not from room to room', () => {
+  const { add, stand, rescanLights } = setUp();
+  add({});
+  stand(10, 0);
+  expect(rescanLights).not.toHaveBeenCalled();
+  stand(1, 0);
+  stand(-2, 1);
+  expect(rescanLights).toHaveBeenCalledOnce();
+  stand(10, 0);
+  expect(rescanLights).toHaveBeenCalledTimes(2);
+});
+
+test('the storey above: its ceiling, and everything that belongs to it', () => {
+  const { add, stand, roofs } = setUp();
+  const storey = { k: 'slab', name: '', cat: '', r: 2, build() {} };
+  const slab = add({ id: 1, y: 2.5 }, storey);
+  add({ id: 2, y: 2.5, x: 4 }, storey);
+  expect(stand(0, 0)).toBe(true);
+  expect(roofs.etageUnder).toBe(true);
+  expect(roofs.etageCeil).toBe(2.5);
+  expect(stand(0, 0, 2.8)).toBe(false);
+  roofs.listener.removed!(slab);
+  stand(20, 0);
+  expect(roofs.etageCeil).toBe(Number.POSITIVE_INFINITY);
+});
