@@ -44,6 +44,8 @@ export interface LightPool {
   add(o: Readonly<PlacedObject>): void;
   remove(id: number): void;
   clear(): void;
+  /** Files a packet of the world's objects; the first one (`from` 0) replaces all there were. */
+  onMapObjs(message: { from?: unknown; list?: unknown }): void;
 
   /**
    * Adds lights that are switched with all others: their number in the scene changes with the whole set
@@ -216,6 +218,18 @@ export function createLightPool({ scene, terrain, roofs, activeEvents }: LightPo
     }
   }
 
+  function add(o: Readonly<PlacedObject>) {
+    const key = String(o.k);
+    const kind = LIGHT_KINDS.get(key);
+    if (!kind) return;
+    const id = toNumber(o.id);
+    lamps.set(id, {
+      ...{ id, kind, indoor: lightIndoor(key), ev: evOfKind(key), gate: undefined },
+      ...{ x: toNumber(o.x), z: toNumber(o.z), y: toNumber(o.y) },
+      ...{ r: toNumber(o.r), s: toNumber(o.s, 1) || 1 },
+    });
+  }
+
   return {
     get lightInK() {
       return lightInK;
@@ -232,22 +246,15 @@ export function createLightPool({ scene, terrain, roofs, activeEvents }: LightPo
     updateLights,
     rescan,
 
-    add(o) {
-      const key = String(o.k);
-      const kind = LIGHT_KINDS.get(key);
-      if (!kind) return;
-      const id = toNumber(o.id);
-      lamps.set(id, {
-        ...{ id, kind, indoor: lightIndoor(key), ev: evOfKind(key), gate: undefined },
-        ...{ x: toNumber(o.x), z: toNumber(o.z), y: toNumber(o.y) },
-        ...{ r: toNumber(o.r), s: toNumber(o.s, 1) || 1 },
-      });
-    },
+    add,
     remove(id) {
       lamps.delete(id);
     },
-    clear() {
-      lamps.clear();
+    clear: () => lamps.clear(),
+    onMapObjs({ from, list }) {
+      if (from === 0) lamps.clear();
+      if (!Array.isArray(list)) return;
+      for (const [id, k, x, z, r, s, ln, y] of list) add({ id, k, x, z, r, s, ln, y });
     },
 
     join(lights, wanted) {
