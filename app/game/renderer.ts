@@ -38,12 +38,17 @@ import { createBelongings } from './items/belongings';
 import { createLootTypes } from './items/itemTypes';
 import { createItemIcons } from './models/itemIcons';
 import { PaintSurface } from './paint/PaintSurface';
-import { createSimWorld } from './sim/world';
+import { createSimWorld, entryOf } from './sim/world';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
 import { createAtmosphere } from './world/atmosphere';
 import { createCity } from './world/city';
+import { createCrosshair } from './world/crosshair';
 import { createDeviceSlot } from './world/deviceSlot';
+import { createMapIndex } from './world/mapIndex';
+import { createMapPainter } from './world/mapPaint';
+import { createMapStyles } from './world/mapStyle';
+import { createMinimap } from './world/minimap';
 import { createRoofs } from './world/roofs';
 import { createTerrain } from './world/terrain';
 import { WX_SWAY } from './world/weatherFx';
@@ -227,8 +232,9 @@ const remote = createRemotePlayers({
   ownId: () => session.myId,
   own: predictor.state,
   held: graffiti.held,
-  onRows(veh) {
+  onRows(veh, ownParked) {
     sim.vehData = veh;
+    minimap.setMyVehicles(ownParked);
   },
   onOwnRow(row) {
     session.setHp(row.hp);
@@ -279,6 +285,35 @@ const viewmodel = createViewmodel({
   dayElev: () => atmosphere.day.dayElev,
 });
 
+const mapIndex = createMapIndex(CATALOG_BY_KIND);
+const mapStyles = createMapStyles({
+  catalog: CATALOG_BY_KIND,
+  bodiesOf: (kind) => entryOf(sim.COL?.kinds, kind),
+  terrainKinds: terrain.DEFS,
+});
+mapIndex.join({ clear: mapStyles.clear });
+mapIndex.join(atmosphere.lights);
+const minimap = createMinimap({
+  settings,
+  session,
+  sim,
+  terrain,
+  index: mapIndex,
+  paintObjs: createMapPainter(mapStyles),
+  keys: input,
+  own: predictor.state,
+  aim,
+  ownId: () => session.myId,
+  people: () => buffer.newest?.players.values() ?? [],
+  figureAt: (id) => figures.meshes.get(id)?.group.position,
+  eachCreature() {},
+});
+const crosshair = createCrosshair({
+  playing,
+  pointerTaken: () => windows.pointerTaken,
+  riding: () => predictor.state.vh !== null,
+});
+
 const city = createCity({
   scene,
   send,
@@ -290,7 +325,8 @@ const city = createCity({
   loading: () => loading.zqLoading,
   loadTouch: () => loading.loadTouch(),
   builderOpen: () => false,
-  changes: { added: atmosphere.lights.add, deleted: atmosphere.lights.remove },
+  changes: { added: mapIndex.mapAdd, deleted: mapIndex.mapDel },
+  terrainChanged: () => minimap.terrainChanged(),
   sways: (kind) => WX_SWAY.has(kind),
   prepareMaterial: atmosphere.snow.snowify,
   maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
@@ -342,6 +378,9 @@ const game: Game = {
   predictor,
   rig,
   city,
+  mapIndex,
+  minimap,
+  crosshair,
   roofs,
   atmosphere,
   deviceSlot,

@@ -13,7 +13,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
   const { city, connection, hud, loading, menu, remote, session, sim, sounds } = game;
-  const { day, lights, weather } = game.atmosphere;
+  const { day, weather } = game.atmosphere;
   const { inventory, invWindows, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
@@ -59,7 +59,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     events: ({ active }) => city.setEvents(active),
     mapobjs({ from, list }) {
       loading.loadTouch();
-      lights.onMapObjs({ from, list });
+      game.mapIndex.onMapObjs({ from, list });
     },
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
     objs_done: ({ q }) => city.onObjsDone({ q }),

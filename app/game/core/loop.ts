@@ -17,7 +17,8 @@ const HAND_HEIGHT = 1.35;
 
 /** What happens in a frame, in this order. Returns the function that starts it. */
 export function createLoop(game: Game): () => void {
-  const { aim, camera, city, figures, hud, input, look, predictor, remote, renderer, rig, roofs } = game;
+  const { aim, camera, city, crosshair, figures, hud, input, look, minimap, predictor } = game;
+  const { remote, renderer, rig, roofs } = game;
   const { graffiti, presence, scene, session, sim, sound, viewmodel, volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
@@ -76,6 +77,9 @@ export function createLoop(game: Game): () => void {
     }
     look.stepLock(now);
     paint(now, self);
+    if (rig.fps) crosshair.updateCrosshair(innerWidth / 2, innerHeight / 2);
+    else crosshair.updateCrosshair(look.pointer.px, look.pointer.py);
+    if (self) minimap.drawMaps(self, now);
 
     game.flashlights.updateFlashlights(dt, self !== null && rig.fps);
     lights.syncLightVis();

@@ -7,7 +7,7 @@ const PING_MS = 2000;
 export function welcome(game: Game, message: Message): void {
   const { buffer, city, connection, hud, loading, login, predictor, presence, session, settings, sounds } =
     game;
-  const { day, lights, weather } = game.atmosphere;
+  const { day, weather } = game.atmosphere;
   const again = session.playing;
   const now = performance.now();
   connection.accept();
@@ -29,7 +29,7 @@ export function welcome(game: Game, message: Message): void {
   city.resetRequests();
   loading.loadingStart();
   city.buildWorld(game.sim.MAP_HALF);
-  lights.clear();
+  game.mapIndex.mapClear();
   connection.send({ t: 'mapall' });
   loading.loadTouch();
 
