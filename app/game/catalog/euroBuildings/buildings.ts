@@ -12,7 +12,7 @@ function gUnit(g: Group, x: number, door: Material): void {
   oBox(g, 2.5, 2.0, 0.08, door, x, 1.0, 2.75);
   for (let i = 0; i < 4; i++) oBox(g, 2.5, 0.03, 0.1, M.greyD, x, 0.4 + 0.5 * i, 2.75);
   oBox(g, 0.4, 0.05, 0.05, M.chrome, x, 1.0, 2.82);
-  oBox(g, 3.0, 0.15, 0.18, M.greyD, x, 0.08, 2.8);
+  oBox(g, 3.01, 0.15, 0.18, M.greyD, x, 0.08, 2.8);
 }
 
 /** Walls and roof of `n` garages. */
@@ -66,6 +66,8 @@ function entrance(g: Group): void {
   oBox(g, 9.5, 0.17, 1.6, M.concrete, 0, 0.08, 7.5);
   oBox(g, 9.1, 0.17, 1.4, M.concrete, 0, 0.25, 7.3);
   oBox(g, 8.7, 0.17, 1.2, M.concrete, 0, 0.42, 7.1);
+  // Landing between the steps and the plinth.
+  oBox(g, 8.7, 0.5, 0.4, M.concrete, 0, 0.255, 6.4);
 }
 
 function university(g: Group): void {
@@ -75,7 +77,7 @@ function university(g: Group): void {
   oBox(g, 6, 1.6, 4, M.concreteD, 0, 15.9, 0);
   upperStoreys(g);
   for (const x of [-9, -4.5, 0, 4.5, 9]) oBox(g, 1.6, 1.8, 0.06, M.glassD, x, 2.6, -6.03);
-  for (const x of [-10, -7, 7, 10]) oBox(g, 2.4, 1.8, 0.06, M.glassD, x, 2.6, 6.03);
+  for (const x of [-9.7, -7, 7, 9.7]) oBox(g, 2.4, 1.8, 0.06, M.glassD, x, 2.6, 6.03);
   for (const x of [-11.03, 11.03]) {
     for (const y of [2.6, 6.35, 9.65, 12.95]) oBox(g, 0.06, 1.5, 8, M.glassD, x, y, 0);
   }

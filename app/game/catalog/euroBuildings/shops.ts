@@ -30,7 +30,7 @@ function shop({ W = 8, D = 6, wall, wallD = 0xb3aa94, sign, awn, extra }: ShopLo
     oBox(g, ww, 1.7, 0.06, M.glass, wx, 1.4, z0 + 0.03);
     oBox(g, ww + 0.2, 0.5, 0.1, panel, wx, 0.45, z0 + 0.05);
     oBox(g, ww + 0.2, 0.08, 0.14, M.trim, wx, 2.28, z0 + 0.06);
-    for (const q of [-0.25, 0, 0.25]) oBox(g, 0.05, 1.7, 0.08, M.steelD, wx + q * ww, 1.4, z0 + 0.06);
+    for (const q of [-0.25, 0, 0.25]) oBox(g, 0.05, 1.7, 0.08, M.steelD, wx + q * ww, 1.4, z0 + 0.055);
     const door = W / 2 - 1.1;
     oBox(g, 1.1, 2.1, 0.06, M.glass, door, 1.25, z0 + 0.03);
     oBox(g, 1.2, 0.08, 0.14, M.trim, door, 2.34, z0 + 0.06);

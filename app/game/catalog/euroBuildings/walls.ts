@@ -38,7 +38,7 @@ export const WALLS: readonly CatalogEntry[] = [
     shopFront(g);
     oBox(g, 2.94, 1.94, 0.06, M.grey, 0, 1.55, 0);
     for (let i = 0; i < 10; i++) oBox(g, 2.94, 0.035, 0.09, M.greyD, 0, 0.7 + 0.19 * i, 0);
-    oBox(g, 3.1, 0.34, 0.44, M.greyL, 0, 2.68, 0.07);
+    oBox(g, 3.1, 0.34, 0.43, M.greyL, 0, 2.68, 0.075);
     for (const x of [-1.49, 1.49]) oBox(g, 0.1, 2.0, 0.16, M.steelD, x, 1.55, 0);
     oBox(g, 2.94, 0.1, 0.13, M.steelD, 0, 0.62, 0);
     wheelAt(g, 0.03, 0.08, M.black, 0.9, 0.62, 0.09, 'z', 6);

@@ -130,7 +130,7 @@ export const FURNITURE_SPOTS: readonly CatalogEntry[] = [
     rot(oBox(g, 3, 0.08, 2.163, CT.ply, 0, 0.6, 0), 0.588);
     oBox(g, 3, 1.2, 0.1, CT.conc, 0, 0.6, -0.9);
     oBox(g, 3, 0.06, 0.08, M.chrome, 0, 1.2, -0.85);
-    for (const x of [-1.5, 1.5]) oBox(g, 0.08, 1.2, 0.1, CT.concD, x, 0.6, -0.9);
+    for (const x of [-1.5, 1.5]) oBox(g, 0.08, 1.2, 0.11, CT.concD, x, 0.6, -0.9);
   }),
   spot('cty_skate_box', 'Skate-Funbox', 1.4, (g) => {
     oBox(g, 2.4, 0.5, 1.4, CT.conc, 0, 0.25, 0);

@@ -20,7 +20,7 @@ export const CONTAINER_SPOTS: readonly CatalogEntry[] = [
   }),
   building('cty_container_gruen', 'Container einzeln (grün/orange)', 3.4, (g) => {
     oBox(g, 6, 2.6, 2.4, CT.cGreen, 0, 1.3, 0);
-    oBox(g, 0.05, 2.6, 2.4, CT.cOrange, 3.0, 1.3, 0);
+    oBox(g, 0.05, 2.6, 2.4, CT.cOrange, 3.025, 1.3, 0);
   }),
   building('cty_buerocontainer', 'Bürocontainer (Baustelle)', 3.4, (g) => {
     oBox(g, 6, 0.2, 2.4, M.steelD, 0, 0.1, 0);
@@ -34,6 +34,7 @@ export const CONTAINER_SPOTS: readonly CatalogEntry[] = [
     for (const z of [-0.95, 0.95]) oBox(g, 5, 1.1, 0.08, CT.cBlue, 0, 0.9, z);
     for (const x of [-2.5, 2.5]) oBox(g, 0.08, 1.1, 1.9, CT.cBlue, x, 0.9, 0);
     for (const z of [-0.8, 0.8]) oBox(g, 5, 0.12, 0.15, M.steelD, 0, 0.1, z);
+    for (const x of [-1.8, 1.8]) oBox(g, 0.15, 0.14, 1.75, M.steelD, x, 0.23, 0);
     oIco(g, 0.5, M.concreteD, 0.3, 0.85, 0, 1.6, 0.6, 1.2);
   }),
 ];
@@ -89,8 +90,8 @@ export const VEHICLE_SPOTS: readonly CatalogEntry[] = [
     oBox(g, 2.58, 0.9, 10.5, M.glassD, 0, 2.6, 0);
     oBox(g, 2.3, 0.12, 11.5, M.greyL, 0, 3.26, 0);
     oBox(g, 2.3, 1.5, 0.05, M.glassD, 0, 2.3, 6.01);
-    oBox(g, 1.8, 0.25, 0.03, M.black, 0, 3.05, 6.02);
-    oBox(g, 1.2, 0.08, 0.03, M.lampA, 0, 3.05, 6.03);
+    oBox(g, 1.8, 0.25, 0.03, M.black, 0, 3.05, 6.03);
+    oBox(g, 1.2, 0.08, 0.03, M.lampA, 0, 3.05, 6.04);
     for (const x of [-1.2, 1.2]) for (const z of [-4.2, 3.8]) wheelX(g, x, z, 0.5, 0.35);
     headlamps(g, 0.3, 0.9, 0.9, 6.01);
   }),
@@ -98,7 +99,9 @@ export const VEHICLE_SPOTS: readonly CatalogEntry[] = [
     oBox(g, 2.0, 0.8, 5.6, CT.van, 0, 0.8, 0);
     oBox(g, 2.0, 1.4, 3.8, CT.van, 0, 1.9, -0.9);
     oBox(g, 2.0, 0.9, 1.6, CT.van, 0, 1.45, 2.0);
-    oBox(g, 1.8, 0.8, 0.05, M.glassD, 0, 1.75, 2.82);
+    // Closes the slot between cargo box and cab.
+    oBox(g, 2.0, 0.7, 0.2, CT.van, 0, 1.55, 1.1);
+    oBox(g, 1.8, 0.8, 0.05, M.glassD, 0, 1.46, 2.82);
     for (const x of [-0.95, 0.95]) for (const z of [1.7, -1.6]) wheelX(g, x, z, 0.38, 0.25);
     headlamps(g, 0.3, 0.7, 0.9, 2.82);
   }),

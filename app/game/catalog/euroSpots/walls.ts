@@ -34,7 +34,10 @@ export const WALL_SPOTS: readonly CatalogEntry[] = [
   spot('cty_unterf_wand', 'Unterführungswand 8 m (Beton)', 'Stadt', 4, (g) => {
     oBox(g, 8, 3.2, 0.4, CT.conc, 0, 1.6, 0);
     oBox(g, 8.1, 0.15, 0.5, CT.concD, 0, 3.275, 0);
-    for (const x of [-3.9, -1.3, 1.3, 3.9]) oBox(g, 0.3, 3.2, 0.5, CT.concL, x, 1.6, 0.05);
+    for (const x of [-3.9, -1.3, 1.3, 3.9]) {
+      // Their back lies inside the wall, whose own back stays one clean face.
+      oBox(g, 0.3, 3.2, 0.48, CT.concL, x, 1.6, 0.06);
+    }
   }),
   spot('cty_brandmauer', 'Brandmauer 8 m (Hauswand, 12 m hoch)', 'Bauten', 4.5, (g) => {
     oBox(g, 8, 12, 0.4, CT.plaster, 0, 6, 0);

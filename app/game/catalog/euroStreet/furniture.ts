@@ -149,7 +149,7 @@ export const FURNITURE: readonly CatalogEntry[] = [
   entry('eu_ubahn', 'U-Bahn-Eingang (Treppenabgang)', 'Stadt', 2.2, undergroundEntrance),
   street('eu_pflanzkuebel', 'Pflanzkübel (Beton)', 0.8, (g) => {
     oBox(g, 1.0, 0.7, 1.0, M.concreteD, 0, 0.35, 0);
-    oBox(g, 0.86, 0.04, 0.86, SOIL, 0, 0.68, 0);
+    oBox(g, 0.86, 0.04, 0.86, SOIL, 0, 0.69, 0);
     oIco(g, 0.5, M.hedge, 0, 1.0, 0, 1, 0.9, 1);
     oIco(g, 0.3, M.greenL, 0.25, 1.3, 0.1);
   }),

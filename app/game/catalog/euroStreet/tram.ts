@@ -81,7 +81,7 @@ export const TRAM: readonly CatalogEntry[] = [
       oCyl(g, 0.12, 0.17, 7.2, M.steel, 0, 3.6, 0);
       oBox(g, 3.0, 0.1, 0.1, M.steel, 1.5, 6.0, 0);
       rot(oBox(g, 1.8, 0.07, 0.07, M.steel, 0.9, 5.4, 0), 0, 0, 0.55);
-      oBox(g, 0.2, 0.2, 0.2, M.greyD, 2.9, 5.95, 0);
+      oBox(g, 0.2, 0.2, 0.2, M.greyD, 2.905, 5.945, 0);
       oBox(g, 0.03, 0.03, 8, M.black, 2.9, 5.55, 0);
       oBox(g, 0.02, 0.02, 8, M.greyD, 2.9, 5.85, 0);
     },

@@ -54,7 +54,7 @@ export const WASTE: readonly CatalogEntry[] = [
     for (let i = 0; i < 8; i++) oBox(g, 0.03, 1.5, 0.04, M.wood, -1.4 + 0.4 * i, 0.8, -0.78);
     for (const x of [-1.55, 1.55]) oBox(g, 0.1, 1.5, 1.8, M.woodD, x, 0.8, 0);
     oBox(g, 3.4, 0.1, 2.0, M.green, 0, 1.6, 0);
-    for (const x of [-1.6, 1.6]) oBox(g, 0.1, 1.6, 0.1, M.steelD, x, 0.8, 0.95);
+    for (const x of [-1.6, 1.6]) oBox(g, 0.1, 1.6, 0.1, M.steelD, x, 0.8, 0.94);
     binRow(g, [-0.95, -0.32, 0.32, 0.95], -0.3);
   }),
   waste('eu_glas_gruen', 'Altglascontainer grün', 1, iglu(0x2e7d4f)),

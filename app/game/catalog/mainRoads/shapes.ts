@@ -166,7 +166,8 @@ function arrow(g: Group, x: number, z: number, kind: 'l' | 'sr'): void {
 /** Turn lanes of the west half before a junction in the south; `flip`: of the east half, in the north. */
 export function approachHalf(g: Group, flip: boolean): void {
   const half = grp(g, flip ? Math.PI : 0);
-  Rc(half, -7, 0, 4.2, 4.6, R.wS, 0.04);
+  // Up to the double line, which lies at the same height.
+  Rc(half, -7, -0.2, 4.2, 4.6, R.wS, 0.04);
   dash(half, -3.5, -4);
   lineZ(half, -3.5, 0.12, -2, 4.2);
   for (const z of [2, -4.5]) {
