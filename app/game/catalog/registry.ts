@@ -1,4 +1,8 @@
 import { CATALOG_BASE } from './base';
+import { CATALOG_STADT } from './cityGround/catalog';
+import { CATALOG_EURO_BUILDINGS } from './euroBuildings/catalog';
+import { CATALOG_EURO_SPOTS } from './euroSpots/catalog';
+import { CATALOG_EURO_STREET } from './euroStreet/catalog';
 import { EVENTS, evCat } from './events';
 import { CATALOG_EXTRA } from './extra';
 import { CATALOG_BARRIERS } from './general/barriers';
@@ -11,6 +15,7 @@ import { CATALOG_MILITARY } from './general/military';
 import { CATALOG_NATURE } from './general/nature';
 import { CATALOG_PARTS } from './general/parts';
 import { CATALOG_WRECKS } from './general/wrecks';
+import { CATALOG_STRASSE } from './mainRoads/catalog';
 import { CATALOG_MARKER } from './markers';
 import { CATALOG_NPC } from './npcStations';
 import { CATALOG_TERRAIN } from './terrainPreview';
@@ -30,6 +35,11 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_INDUSTRY,
   CATALOG_WRECKS,
   CATALOG_BUILDING_KIT,
+  CATALOG_STADT,
+  CATALOG_STRASSE,
+  CATALOG_EURO_BUILDINGS,
+  CATALOG_EURO_STREET,
+  CATALOG_EURO_SPOTS,
   CATALOG_TERRAIN,
   CATALOG_MARKER,
   CATALOG_NPC,
