@@ -109,8 +109,7 @@ export function readInventory(message: Message, { typeOf }: Types, rack: Rack): 
   return patch;
 }
 
-/** An item of the server; its cells count from 1. */
-export function readStack(item: Record<string, unknown>): Stack {
+function readStack(item: Record<string, unknown>): Stack {
   const stack: Stack = {
     id: item.id as StackId,
     key: String(item.code ?? ''),

@@ -4,6 +4,7 @@ import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
 import { fmtKg, fmtMoney } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
+import { placeAt } from '../ui/stage';
 import { Figure } from './figure';
 import {
   type Category,
@@ -93,8 +94,8 @@ const Stat = ({ caption, value }: { caption: string; value: string }) => (
 );
 
 function LoadoutSlot({ slot, state, types, iconFor }: PanelProps & { slot: Slot }) {
-  const [icon, left, top, width, height] = SLOT_PLACES.get(slot.id)!;
-  const style = { left, top, width, height };
+  const [icon, ...place] = SLOT_PLACES.get(slot.id)!;
+  const style = placeAt(...place);
   const stack = equippedIn(state, slot, state.stkSel);
   if (!stack) {
     return (
@@ -310,11 +311,11 @@ function CapButton({ state, iconFor, type, chosen, onClick }: CapButtonProps) {
       ref={chosen ? bringIntoView : undefined}
     >
       <div class={styles.nozzle}>{iconFor(type)}</div>
-      <b>{type.name.replace(/ cap$/i, '')}</b>
       <span>
         {type.data.size} mm
         {inUse && <em style={{ color: capColor(capLife(inUse)) }}>{capText(inUse)}</em>}
       </span>
+      <b>{type.name.replace(/ cap$/i, '')}</b>
     </button>
   );
 }

@@ -1,5 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
 import styles from './cellGrid.module.css';
+import { placeAt } from './stage';
 
 /** Stage pixels: a cell, and the step from one cell to the next. */
 export const CELL = 60;
@@ -9,7 +10,7 @@ export const cellSpan = (cells: number): number => cells * PITCH - (PITCH - CELL
 
 /** Where something of w × h cells stands. */
 export function cellPlace(col: number, row: number, w: number, h: number): CSSProperties {
-  return { left: col * PITCH, top: row * PITCH, width: cellSpan(w), height: cellSpan(h) };
+  return placeAt(col * PITCH, row * PITCH, cellSpan(w), cellSpan(h));
 }
 
 interface CellGridProps {
@@ -25,10 +26,13 @@ interface CellGridProps {
 /** Squares that items lie on; the last element of it is the preview of a drop. */
 export function CellGrid({ cols, rows, openRows = rows, lockedText, children }: CellGridProps) {
   return (
-    <div class={styles.grid} style={{ width: cellSpan(cols), height: cellSpan(rows) }} data-cells>
+    <div class={styles.grid} style={cellPlace(0, 0, cols, rows)} data-cells>
       {children}
       {openRows < rows && (
-        <div class={styles.locked} style={{ top: openRows * PITCH - 2, height: (rows - openRows) * PITCH }}>
+        <div
+          class={styles.locked}
+          style={placeAt(-3, openRows * PITCH - 2, cellSpan(cols) + 6, (rows - openRows) * PITCH)}
+        >
           <Padlock />
           {lockedText}
         </div>
@@ -56,12 +60,6 @@ export function previewDrop(
   if (!preview) return;
   preview.hidden = !place;
   if (!place) return;
-  const { left, top, width, height } = cellPlace(place.col, place.row, place.w, place.h);
-  Object.assign(preview.style, {
-    left: `${left}px`,
-    top: `${top}px`,
-    width: `${width}px`,
-    height: `${height}px`,
-  });
+  Object.assign(preview.style, cellPlace(place.col, place.row, place.w, place.h));
   preview.dataset.preview = place.look;
 }

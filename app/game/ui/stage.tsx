@@ -1,4 +1,4 @@
-import type { ComponentChildren } from 'preact';
+import type { ComponentChildren, CSSProperties } from 'preact';
 import { STAGE_HEIGHT, STAGE_WIDTH } from './fit';
 import styles from './stage.module.css';
 
@@ -17,6 +17,11 @@ export function Stage({ children }: { children: ComponentChildren }) {
       <div class={styles.stage}>{children}</div>
     </div>
   );
+}
+
+/** A place in stage pixels. */
+export function placeAt(left: number, top: number, width: number, height: number): CSSProperties {
+  return { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` };
 }
 
 /** Picture pixels for each stage pixel that pictures are drawn with while a window is open. */
