@@ -3,6 +3,8 @@ import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
 import { createModelRegistry } from './actors/modelRegistry';
+import { createRopeView } from './actors/ropeView';
+import { createVehicles } from './actors/vehicles';
 import { createViewmodel } from './actors/viewmodel';
 import { createViewmodelModels } from './actors/viewmodelModels';
 import { SoundManager } from './audio/SoundManager';
@@ -23,16 +25,19 @@ import { createLoading, prewarmGpu } from './core/loading';
 import { createLogin } from './core/login';
 import { createLook } from './core/look';
 import { createLoop } from './core/loop';
+import { createPocketLight } from './core/pocketLight';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
 import { createRemotePlayers } from './core/remote';
 import { reportGraffiti } from './core/reportGraffiti';
+import { createRopeHint } from './core/ropeHint';
 import { createSession } from './core/session';
 import { loadSettings } from './core/settings';
 import { createSettingsWindow } from './core/settingsWindow';
 import { createSnapshotBuffer } from './core/snapshots';
 import { createVolume } from './core/volume';
 import { createWindows } from './core/windows';
+import { createWorldLabel } from './core/worldLabel';
 import { createGraffiti } from './graffiti/graffiti';
 import { createBelongings } from './items/belongings';
 import { createLootTypes } from './items/itemTypes';
@@ -110,6 +115,7 @@ graffiti.setArmReach(settings.sprayArm);
 PaintSurface.setRenderer(renderer);
 
 const toast = createToast({ id: 'toast', ms: 2200, place: 'top' });
+const hint = createToast({ id: 'hint', ms: 1400, place: 'centre' });
 const hud = createHud({ settings, renderer, playing, toast });
 const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });
 presence.setPresence('login');
@@ -216,7 +222,7 @@ const predictor = createPredictor({
   input,
   send,
   aim,
-  takeRope: () => null,
+  takeRope: () => rope.takeRope(),
   limitActive: graffiti.limitActive,
   limitMove: graffiti.limitMove,
   drawnPilot(id) {
@@ -259,7 +265,8 @@ const atmosphere = createAtmosphere({
   activeEvents: () => city.activeEvents,
   groundY: () => rig.groundY,
 });
-const deviceSlot = createDeviceSlot({ setPhone() {} });
+const pocketLight = createPocketLight();
+const deviceSlot = createDeviceSlot({ setPhone: pocketLight.setEquipped });
 const flashlights = createFlashlights({
   camera,
   sim,
@@ -269,8 +276,37 @@ const flashlights = createFlashlights({
   lights: atmosphere.lights,
   ownId: () => session.myId,
   playing,
-  phoneLight: () => false,
+  phoneLight: () => pocketLight.isLight,
   send,
+});
+
+const vehicleLabel = createWorldLabel({ id: 'vehlabel', camera, covered: () => windows.menuOpen });
+const vehicles = createVehicles({
+  scene,
+  sim,
+  figures,
+  registry: models,
+  sound,
+  day: atmosphere.day,
+  lights: atmosphere.lights,
+  touch: () => Boolean((globalThis as { zqTouch?: { enabled?: boolean } }).zqTouch?.enabled),
+  ownId: () => session.myId,
+  own: predictor.state,
+  keys: input,
+  label: vehicleLabel,
+  phone: pocketLight,
+  send,
+  say: hint,
+});
+const rope = createRopeHint({
+  sim,
+  settings,
+  keys: input,
+  own: predictor.state,
+  aim,
+  limitActive: graffiti.limitActive,
+  isOnline: () => connection.open,
+  say: hint,
 });
 
 const viewmodel = createViewmodel({
@@ -374,6 +410,10 @@ const game: Game = {
   buffer,
   figures,
   viewmodel,
+  vehicles,
+  vehicleLabel,
+  rope,
+  drawRopes: createRopeView(figures.meshes),
   remote,
   predictor,
   rig,

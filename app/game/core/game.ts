@@ -1,6 +1,7 @@
 import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { Figures } from '../actors/figures';
 import type { ModelRegistry } from '../actors/modelRegistry';
+import type { Vehicles } from '../actors/vehicles';
 import type { Viewmodel } from '../actors/viewmodel';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
@@ -29,11 +30,13 @@ import type { Look } from './look';
 import type { Predictor } from './predict';
 import type { Presence } from './presence';
 import type { RemotePlayers } from './remote';
+import type { RopeHint } from './ropeHint';
 import type { SessionWriter } from './session';
 import type { Settings } from './settings';
 import type { SnapshotBuffer } from './snapshots';
 import type { Volume } from './volume';
 import type { Windows } from './windows';
+import type { WorldLabel } from './worldLabel';
 
 /** Every feature of the game view, made once by the composition root; the loop and the dispatcher read it. */
 export interface Game {
@@ -55,6 +58,11 @@ export interface Game {
   buffer: SnapshotBuffer;
   figures: Figures;
   viewmodel: Viewmodel;
+  vehicles: Vehicles;
+  vehicleLabel: WorldLabel;
+  rope: RopeHint;
+  /** Draws the rope of everybody who hangs on one. */
+  drawRopes(): void;
   remote: RemotePlayers;
   predictor: Predictor;
   rig: CameraRig;

@@ -19,7 +19,8 @@ const HAND_HEIGHT = 1.35;
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, crosshair, figures, hud, input, look, minimap, predictor } = game;
   const { remote, renderer, rig, roofs } = game;
-  const { graffiti, presence, scene, session, sim, sound, viewmodel, volume, windows } = game;
+  const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
+  const { volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
   const origin = { x: 0, y: 0, z: 0 };
@@ -50,8 +51,11 @@ export function createLoop(game: Game): () => void {
     const self = drawOwnFigure(dt);
     figures.animateHolds(dt);
     figures.animateWalk(dt);
+    vehicles.updateVehicles(now, dt);
+    game.drawRopes();
     hideOwnFigure();
     hud.showFuel(predictor.state.vh, sim.VEH);
+    rope.updateRopeHint();
 
     if (self) {
       rig.place(self, dt);
@@ -75,6 +79,7 @@ export function createLoop(game: Game): () => void {
       city.pumpStream(busy);
       takeAim(self);
     }
+    vehicleLabel.place();
     look.stepLock(now);
     paint(now, self);
     if (rig.fps) crosshair.updateCrosshair(innerWidth / 2, innerHeight / 2);

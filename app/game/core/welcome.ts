@@ -25,6 +25,8 @@ export function welcome(game: Game, message: Message): void {
 
   buffer.clear();
   predictor.reset();
+  game.sim.vehData = [];
+  game.vehicles.clear();
 
   city.resetRequests();
   loading.loadingStart();
