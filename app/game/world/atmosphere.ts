@@ -52,6 +52,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
   const day = createDayNight({
     scene,
     snow: () => snow.amount,
+    indoors: () => lights.lightInK,
     followers: [
       ({ night, now }) => tsGlowUpdate(night, now),
       lights.followIndoors,
@@ -65,12 +66,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
     day,
     clock,
     thunder: sound.thunder,
-    effects: [
-      createFalling({ scene, settings, groundY: env.groundY, heat }),
-      sound.update,
-      createVeil(day.horizon),
-      sway.update,
-    ],
+    effects: [createFalling({ ...env, heat }), sound.update, createVeil(day.horizon), sway.update],
   });
   const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touch() ? 3 : 5 });
   return { day, weather, sky, snow, lights, listener: sway.listener };

@@ -36,6 +36,8 @@ export interface DayNightEnv {
   scene: Scene;
   /** How much snow lies, 0 .. 1. */
   snow(): number;
+  /** How far the player is inside a building, 0 .. 1. */
+  indoors(): number;
   /** Called in this order at the end of every update: whatever lights up by night. */
   followers: readonly ((frame: Readonly<DayFrame>) => void)[];
 }
@@ -74,6 +76,8 @@ export const NIGHT_HEMI = 0.22;
 export const NIGHT_MOON = 0.4;
 export const NIGHT_FOG = 0.8;
 const SUN_POWER = 1.9;
+/** Share of the sky's light that a room's floor throws back to its ceiling. */
+const ROOM_BOUNCE = 0.4;
 /** How much darker and foggier a night with snow is. */
 const XMAS_NIGHT = { light: 0.4, fog: 0.35, sky: 0.3 };
 
@@ -92,7 +96,7 @@ const HIDEOUT = {
   far: 120,
 };
 
-export function createDayNight({ scene, snow, followers }: DayNightEnv): DayNight {
+export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv): DayNight {
   const horizon = scene.background as Color;
   const sceneFog = scene.fog as Fog;
   const hemi = new HemisphereLight(0xbfd4ff, 0x20242c, 1);
@@ -118,7 +122,7 @@ export function createDayNight({ scene, snow, followers }: DayNightEnv): DayNigh
     mix3(horizon, SKY, e).multiplyScalar(1 - XMAS_NIGHT.sky * snowNight);
     sceneFog.color.copy(horizon);
     mix3(hemi.color, HEMI_SKY, e);
-    mix3(hemi.groundColor, HEMI_GND, e);
+    mix3(hemi.groundColor, HEMI_GND, e).lerp(hemi.color, ROOM_BOUNCE * indoors());
     const dim = 1 - XMAS_NIGHT.light * snowNight;
     hemi.intensity = lerp(cfg.hemi, 1, smooth(-0.3, 0.35, e)) * dim;
     sun.position.set(22 * Math.cos(a), 25 * Math.max(e, 0.12), 8);

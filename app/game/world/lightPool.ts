@@ -44,8 +44,6 @@ export interface LightPool {
   add(o: Readonly<PlacedObject>): void;
   remove(id: number): void;
   clear(): void;
-  /** Files a packet of the world's objects; the first one (`from` 0) replaces all there were. */
-  onMapObjs(message: { from?: unknown; list?: unknown }): void;
 
   /**
    * Adds lights that are switched with all others: their number in the scene changes with the whole set
@@ -251,11 +249,6 @@ export function createLightPool({ scene, terrain, roofs, activeEvents }: LightPo
       lamps.delete(id);
     },
     clear: () => lamps.clear(),
-    onMapObjs({ from, list }) {
-      if (from === 0) lamps.clear();
-      if (!Array.isArray(list)) return;
-      for (const [id, k, x, z, r, s, ln, y] of list) add({ id, k, x, z, r, s, ln, y });
-    },
 
     join(lights, wanted) {
       dynamic.add(...lights);

@@ -73,6 +73,8 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
     sunGlow: { value: 0 },
     dusk: { value: 0 },
     night: { value: 0 },
+    /** White haze above the horizon; bad weather must not let it glow by night. */
+    haze: { value: 0 },
     cover: { value: SKY_COVER },
     time: { value: 0 },
     duskColour: { value: new Color(0xff6428) },
@@ -143,7 +145,9 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
       const dusk0 = smooth(-0.4, 0, e) * (1 - smooth(0, 0.5, e));
       uniforms.dusk.value = dusk0 * lerp(0.3, 1, clear);
       uniforms.sunGlow.value = smooth(-0.15, 0.05, e) * lerp(0.35, 1, clear);
-      uniforms.night.value = (1 - smooth(-0.25, 0.05, e)) * lerp(0.3, 1, clear);
+      const dark = 1 - smooth(-0.25, 0.05, e);
+      uniforms.night.value = dark * lerp(0.3, 1, clear);
+      uniforms.haze.value = 0.1 * (1 - dark) * (1 - dusk0);
       uniforms.cover.value = lerp(SKY_OVERCAST, SKY_COVER, clear);
       uniforms.time.value = now / 1000;
       const daylight = smooth(-0.08, 0.25, e);

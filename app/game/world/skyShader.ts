@@ -11,7 +11,7 @@ export const SKY_FRAGMENT = /* glsl */ `
 #include <common>
 #include <dithering_pars_fragment>
 uniform vec3 horizon, zenith, sunDirection, sunColour, cloudLit, cloudShade, duskColour, purple;
-uniform float sunGlow, dusk, night, cover, time, cloudScale, cloudSpeed, starThreshold;
+uniform float sunGlow, dusk, night, haze, cover, time, cloudScale, cloudSpeed, starThreshold;
 varying vec3 vDirection;
 
 float ramp(float a, float b, float x) {
@@ -99,7 +99,7 @@ void main() {
   float up = clamp(h, 0.0, 1.0);
   vec3 colour = mix(horizon, zenith, pow(up, 0.55));
   float sd = max(dot(d, sunDirection), 0.0);
-  colour = mix(colour, vec3(1.0), 0.10 * exp(-9.0 * up) * (1.0 - night) * (1.0 - dusk));
+  colour = mix(colour, vec3(1.0), haze * exp(-9.0 * up));
   colour += sunColour * (0.22 * pow(sd, 6.0) + 0.5 * pow(sd, 48.0) + 1.2 * pow(sd, 700.0)) * sunGlow;
   colour += duskColour * dusk * exp(-5.0 * max(h, 0.0)) * (0.14 + 1.15 * pow(sd, 2.5));
   float belt = ramp(0.06, 0.45, h) * (1.0 - ramp(0.45, 0.95, h));

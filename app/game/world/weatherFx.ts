@@ -6,17 +6,19 @@ import {
   DynamicDrawUsage,
   LineBasicMaterial,
   LineSegments,
-  type Material,
   Points,
   PointsMaterial,
   type Scene,
 } from 'three';
 import { clamp, lerp, toNumber } from '../sim/math';
+import { type Roof, roofHeight, underFoot } from './roofs';
 import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
 import type { WeatherFrame } from './weather';
 
 const WX_RAIN_N = 1500;
 const WX_SNOW_N = 1000;
+/** Where flakes are put that are not to be seen, m. */
+const BURIED = -1000;
 /** Share of the particles for each quality setting. */
 const WX_Q: ReadonlyMap<string, number> = new Map([
   ['low', 0.25],
@@ -42,8 +44,7 @@ export interface FallingEnv {
   groundY(): number;
   /** Share of the particles the device can bear, 0 .. 1. */
   heat(): number;
-  /** Keeps what falls out of roofed rooms. */
-  keepOut?(material: Material): void;
+  roofs: { readonly roofList: readonly Roof[] };
 }
 
 /** Rain and snow in a box around the player. */
@@ -67,13 +68,21 @@ export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) 
   const streaks = new LineSegments(rain.geometry, rainMaterial);
   const flakes = new Points(snow.geometry, snowMaterial);
   for (const drawn of [streaks, flakes]) {
-    env.keepOut?.(drawn.material as Material);
     drawn.frustumCulled = false;
     drawn.visible = false;
     scene.add(drawn);
   }
 
+  const over: Roof[] = [];
+  /** Nothing falls into the room the player is in. */
+  function sheltered(x: number, y: number, z: number): boolean {
+    for (const roof of over) if (y < roofHeight(roof) && underFoot(roof, x, z)) return true;
+    return false;
+  }
+
   return ({ weather, now, dt, p, cd, day }) => {
+    over.length = 0;
+    for (const roof of env.roofs.roofList) if (roof.hidden) over.push(roof);
     const edge = 20 * cd + 10;
     const height = 16 * cd + 4;
     const floor = env.groundY();
@@ -96,12 +105,13 @@ export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) 
         at[o + 1] = y;
         at[o + 2] = z;
         const to = i * 6;
+        const length = sheltered(x, y, z) ? 0 : 0.04;
         drawn[to] = x;
         drawn[to + 1] = y;
         drawn[to + 2] = z;
-        drawn[to + 3] = x - 0.04 * windX;
-        drawn[to + 4] = y + 0.04 * speed;
-        drawn[to + 5] = z - 0.01 * windX;
+        drawn[to + 3] = x - length * windX;
+        drawn[to + 4] = y + length * speed;
+        drawn[to + 5] = z - 0.25 * length * windX;
       }
       rain.show(rainCount);
       // Dark by night, or the drops would glow.
@@ -118,9 +128,15 @@ export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) 
         const driftX = 0.7 * windX + 0.8 * Math.sin(0.0012 * now + i);
         const driftZ = 0.6 * Math.cos(0.001 * now + 1.7 * i);
         const to = i * 3;
-        at[o] = drawn[to] = wrap(at[o] + driftX * dt, p.x - edge, 2 * edge);
-        at[o + 1] = drawn[to + 1] = wrap(at[o + 1] - 1.7 * at[o + 3] * dt, floor, height);
-        at[o + 2] = drawn[to + 2] = wrap(at[o + 2] + driftZ * dt, p.z - edge, 2 * edge);
+        const x = wrap(at[o] + driftX * dt, p.x - edge, 2 * edge);
+        const y = wrap(at[o + 1] - 1.7 * at[o + 3] * dt, floor, height);
+        const z = wrap(at[o + 2] + driftZ * dt, p.z - edge, 2 * edge);
+        at[o] = x;
+        at[o + 1] = y;
+        at[o + 2] = z;
+        drawn[to] = x;
+        drawn[to + 1] = sheltered(x, y, z) ? BURIED : y;
+        drawn[to + 2] = z;
       }
       snow.show(snowCount);
       snowMaterial.color.setScalar(lerp(0.35, 1, day));
