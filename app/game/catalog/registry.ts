@@ -4,17 +4,23 @@ import { CATALOG_EURO_BUILDINGS } from './euroBuildings/catalog';
 import { CATALOG_EURO_SPOTS } from './euroSpots/catalog';
 import { CATALOG_EURO_STREET } from './euroStreet/catalog';
 import { EVENTS, evCat } from './events';
+import { CATALOG_CHRISTMAS } from './eventsChristmas';
+import { CATALOG_HALLOWEEN } from './eventsHalloween';
 import { CATALOG_EXTRA } from './extra';
 import { CATALOG_BARRIERS } from './general/barriers';
 import { CATALOG_BUILDING_KIT } from './general/buildingKit/catalog';
 import { CATALOG_BUILDINGS } from './general/buildings';
+import { CATALOG_DECO } from './general/deco';
 import { CATALOG_GROUND } from './general/ground';
 import { CATALOG_INDUSTRY } from './general/industry';
 import { CATALOG_INTERIOR } from './general/interior';
+import { CATALOG_LIGHTS } from './general/lights';
 import { CATALOG_MILITARY } from './general/military';
 import { CATALOG_NATURE } from './general/nature';
 import { CATALOG_PARTS } from './general/parts';
+import { CATALOG_PIZZERIA } from './general/pizzeria';
 import { CATALOG_WRECKS } from './general/wrecks';
+import { CATALOG_LOOT } from './loot';
 import { CATALOG_STRASSE } from './mainRoads/catalog';
 import { CATALOG_MARKER } from './markers';
 import { CATALOG_NPC } from './npcStations';
@@ -34,6 +40,9 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_MILITARY,
   CATALOG_INDUSTRY,
   CATALOG_WRECKS,
+  CATALOG_DECO,
+  CATALOG_LIGHTS,
+  CATALOG_PIZZERIA,
   CATALOG_BUILDING_KIT,
   CATALOG_STADT,
   CATALOG_STRASSE,
@@ -43,6 +52,9 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_TERRAIN,
   CATALOG_MARKER,
   CATALOG_NPC,
+  CATALOG_LOOT,
+  CATALOG_HALLOWEEN,
+  CATALOG_CHRISTMAS,
 ];
 
 /** Categories of the builder, in its order. */

@@ -7,7 +7,7 @@ import { CW, CWD, Z } from './materials';
 export { rot } from '../kitFrame';
 export { oBox as bx, oCone as co, oCyl as cy, oIco as ic, oPlane as pl } from '../primitives';
 export { CW, CWD, Z } from './materials';
-export { neonSign, neonText } from './neon';
+export { letterColumns, neonSign, neonText, pzLetters } from './neon';
 
 type BuildModel = (g: Group) => void;
 type Opening = 'solid' | 'door' | 'win';
@@ -73,7 +73,8 @@ export function intWall(door: boolean): BuildModel {
   return (g) => {
     if (!door) {
       oBox(g, 4, 2.6, 0.15, Z.plaster, 0, 1.3, 0);
-      oBox(g, 4, 0.12, 0.15, Z.plasterD, 0, 0.06, 0);
+      // 5 mm proud of the wall all round: flush, the two would flicker.
+      oBox(g, 4.01, 0.12, 0.16, Z.plasterD, 0, 0.06, 0);
       return;
     }
     for (const x of [-1.4, 1.4]) oBox(g, 1.2, 2.6, 0.15, Z.plaster, x, 1.3, 0);
