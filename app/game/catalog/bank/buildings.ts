@@ -24,10 +24,10 @@ export function columnHall(g: Group): void {
     bx(g, 0.5, 4.2, 0.3, B.stone, 1.65 * s, 2.1, 4.35);
   }
   bx(g, 2.8, 1.2, 0.3, B.stone, 0, 3.6, 4.35);
-  bx(g, 2.8, 0.08, 0.34, B.gold, 0, 3.04, 4.35);
+  bx(g, 2.8, 0.08, 0.34, B.gold, 0, 3.035, 4.35);
   sides(g, 0.08, 3.0, 0.34, B.gold, 1.4, 1.5, 4.35);
   sides(g, 0.05, 2.9, 1.3, B.glassD, 1.33, 1.5, 3.7);
-  sides(g, 0.07, 0.08, 1.3, B.gold, 1.33, 2.91, 3.7);
+  sides(g, 0.07, 0.08, 1.31, B.gold, 1.33, 2.92, 3.7);
   txt(g, 'BANK', 0, 3.25, 4.53, 0.16, B.goldL, 0.08);
 
   bx(g, 11.8, 0.12, 2.4, B.stoneD, 0, 0.06, 5.55);
@@ -61,7 +61,7 @@ export function branch(g: Group): void {
     bx(g, 0.08, 2.8, 0.14, B.steelL, 1.0 * s, 1.4, 2.875);
   }
   bx(g, 8.2, 0.8, 0.3, B.navy, 0, 3.2, 2.875);
-  bx(g, 8.2, 0.05, 0.32, B.gold, 0, 2.82, 2.885);
+  bx(g, 8.22, 0.05, 0.34, B.gold, 0, 2.82, 2.885);
   txt(g, 'BANK', 0, 2.95, 3.08, 0.12, B.signL, 0.05);
 
   bx(g, 8.4, 0.25, 6.4, B.concreteD, 0, 3.725, 0);
@@ -73,7 +73,7 @@ export function branch(g: Group): void {
 export function atmBooth(g: Group): void {
   oPlane(g, 2.9, 2.4, B.tileM, 0, 0.02, 0);
   bx(g, 3.0, 2.8, 0.15, B.concrete, 0, 1.4, -1.1);
-  sides(g, 0.06, 2.5, 2.3, B.glass, 1.47, 1.25, 0.05);
+  sides(g, 0.06, 2.5, 2.3, B.glass, 1.468, 1.25, 0.05);
   for (const z of [1.2, -1.1]) sides(g, 0.1, 2.8, 0.1, B.steelD, 1.5, 1.4, z);
   atmUnit(g, -0.7, -0.65);
   atmUnit(g, 0.7, -0.65);

@@ -65,7 +65,7 @@ export function cashTruck(g: Group): void {
     txtSide(g, 'BANK', -0.9, 1.78, 1.12 * dir, 0.1, B.navy, dir);
   }
   bx(g, 1.9, 0.9, 0.04, B.steelD, 0, 1.9, -2.62);
-  bx(g, 0.04, 0.9, 0.02, B.black, 0, 1.9, -2.64);
+  bx(g, 0.04, 0.88, 0.02, B.black, 0, 1.9, -2.64);
   for (const z of [2.95, -2.65]) bx(g, 2.2, 0.3, 0.2, B.steelD, 0, 0.6, z);
   sides(g, 0.35, 0.2, 0.04, B.lampW, 0.7, 1.3, 2.91);
   bx(g, 0.5, 0.12, 0.3, B.ledR, 0, 2.56, 1.5);

@@ -146,7 +146,7 @@ export function logoCoin(g: Group): void {
 
 export function securityGate(g: Group): void {
   sides(g, 0.12, 2.2, 0.8, B.steelL, 0.55, 1.1);
-  sides(g, 0.2, 0.05, 0.9, B.steelD, 0.59, 0.025);
+  sides(g, 0.2, 0.05, 0.9, B.steelD, 0.595, 0.025);
   sides(g, 0.02, 1.6, 0.05, B.ledG, 0.485, 1.1);
   bx(g, 1.22, 0.24, 0.8, B.steelL, 0, 2.3, 0);
   bx(g, 0.4, 0.12, 0.02, B.black, 0, 2.3, 0.41);

@@ -55,8 +55,8 @@ export function tri(g: Group, m: Material, a: Point, b: Point, c: Point): void {
 
 /** A standing shelf, 2.4 × 1.9 × 0.45 m, its back towards -z. */
 export function shelfFrame(g: Group): void {
-  sides(g, 0.05, 1.9, 0.45, C.steelD, 1.2, 0.95);
-  // Stands out behind the boards, which would flicker through it otherwise.
+  // Sides and back stand out by millimetres: the ends of the boards would flicker through them.
+  sides(g, 0.05, 1.9, 0.453, C.steelD, 1.2, 0.95);
   oBox(g, 2.4, 1.9, 0.03, C.steelD, 0, 0.95, -0.213);
   for (const y of [...LV, 1.9]) oBox(g, 2.4, 0.04, 0.45, C.steel, 0, y, 0);
 }

@@ -6,7 +6,7 @@ import { C } from './frame';
 
 export function cot(g: Group): void {
   bx(g, 0.75, 0.05, 1.9, C.canvas, 0, 0.36, 0);
-  sides(g, 0.04, 0.04, 1.9, C.steelD, 0.37, 0.34);
+  sides(g, 0.04, 0.04, 1.88, C.steelD, 0.37, 0.34);
   corners(g, 0.04, 0.34, 0.04, C.steelD, 0.34, 0.17, 0.85);
   bx(g, 0.62, 0.13, 1.2, C.blueD, 0, 0.45, 0.2);
   bx(g, 0.5, 0.07, 0.3, C.white, 0, 0.42, -0.65);

@@ -16,7 +16,7 @@ export function waterTank(g: Group): void {
 
 export function generator(g: Group): void {
   bx(g, 1.0, 0.5, 0.6, C.olive, 0, 0.45, 0);
-  corners(g, 0.05, 0.7, 0.05, C.steelD, 0.5, 0.35, 0.3);
+  corners(g, 0.05, 0.72, 0.05, C.steelD, 0.5, 0.36, 0.3);
   for (const z of [-0.3, 0.3]) bx(g, 1.05, 0.05, 0.05, C.steelD, 0, 0.74, z);
   bx(g, 0.4, 0.2, 0.4, C.red, -0.25, 0.8, 0);
   cy(g, 0.04, 0.04, 0.3, C.steel, 0.38, 0.9, 0.15);
@@ -49,7 +49,7 @@ export function supplyPile(g: Group): void {
     [0.6, 0.1],
   ]) {
     bx(g, 1.1, 0.12, 1.0, C.plank, x, 0.06, z);
-    for (const slat of [-0.4, 0, 0.4]) bx(g, 1.1, 0.04, 0.12, C.woodD, x, 0.13, z + slat);
+    for (const slat of [-0.4, 0, 0.4]) bx(g, 1.1, 0.04, 0.12, C.woodD, x, 0.14, z + slat);
   }
   bx(g, 0.55, 0.4, 0.45, C.olive, -0.8, 0.34, 0.1);
   bx(g, 0.55, 0.4, 0.45, C.oliveD, -0.3, 0.34, -0.1);

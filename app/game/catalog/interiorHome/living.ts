@@ -5,6 +5,8 @@ import { oBox as bx, oCyl as cy, oIco as ic } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { handle, N, room, roomProp, tor } from './frame';
 
+// Where two faces would share a plane and flicker, one stands out by a few millimetres.
+
 /** Flat television on a foot. */
 function flatTv(on: boolean) {
   return (g: Group): void => {
@@ -32,7 +34,7 @@ function tubeTv(g: Group): void {
 function armchair(g: Group): void {
   bx(g, 0.85, 0.28, 0.8, N.fab2, 0, 0.29, 0);
   bx(g, 0.85, 0.55, 0.2, N.fab2, 0, 0.7, -0.3);
-  sides(g, 0.15, 0.3, 0.8, N.fab2D, 0.35, 0.5);
+  sides(g, 0.15, 0.3, 0.804, N.fab2D, 0.352, 0.5);
   bx(g, 0.55, 0.1, 0.5, N.fab2D, 0, 0.48, 0.05);
   corners(g, 0.06, 0.15, 0.06, N.woodD, 0.38, 0.075, 0.34);
 }
@@ -40,7 +42,7 @@ function armchair(g: Group): void {
 function sofa(g: Group): void {
   bx(g, 2.4, 0.3, 0.95, N.fab1, 0, 0.3, 0);
   bx(g, 2.4, 0.55, 0.22, N.fab1, 0, 0.72, -0.36);
-  sides(g, 0.2, 0.34, 0.95, N.fabB, 1.1, 0.55);
+  sides(g, 0.2, 0.34, 0.954, N.fabB, 1.102, 0.55);
   for (const x of [-0.72, 0, 0.72]) {
     bx(g, 0.66, 0.12, 0.7, N.fabB, x, 0.5, 0.07);
     bx(g, 0.5, 0.35, 0.1, N.fab1, x, 0.78, -0.22);
@@ -125,7 +127,7 @@ function coatRack(g: Group): void {
 }
 
 function shoeRack(g: Group): void {
-  sides(g, 0.03, 0.6, 0.3, N.woodD, 0.4, 0.3);
+  sides(g, 0.03, 0.6, 0.304, N.woodD, 0.4, 0.3);
   for (const y of [0.1, 0.32, 0.54]) bx(g, 0.8, 0.03, 0.3, N.wood, 0, y, 0);
   for (const y of [0.1, 0.32, 0.54]) {
     for (const x of [-0.22, 0, 0.22]) bx(g, 0.1, 0.07, 0.24, y === 0.32 ? N.black : N.fabB, x, y + 0.05, 0);
@@ -146,7 +148,7 @@ function aquarium(g: Group): void {
 }
 
 function vitrine(g: Group): void {
-  bx(g, 0.9, 1.8, 0.4, N.glass, 0, 0.9, 0);
+  bx(g, 0.9, 1.8, 0.395, N.glass, 0, 0.9, 0);
   sides(g, 0.04, 1.8, 0.4, N.wood, 0.45, 0.9);
   for (const y of [0.025, 1.8]) bx(g, 0.9, 0.05, 0.4, N.wood, 0, y, 0);
   bx(g, 0.9, 0.02, 0.02, N.wood, 0, 0.9, 0.2);
@@ -193,13 +195,13 @@ export const LIVING: readonly CatalogEntry[] = [
   livingProp('in_plant_big', 'Palme im Topf', 0.5, palm),
   livingProp('in_radiator', 'Heizkörper', 0.6, (g) => {
     for (let i = 0; i < 10; i++) bx(g, 0.07, 0.5, 0.08, N.white, -0.45 + 0.1 * i, 0.5, 0);
-    for (const y of [0.77, 0.25]) bx(g, 1.0, 0.04, 0.08, N.white2, 0, y, 0);
+    for (const y of [0.77, 0.25]) bx(g, 1.0, 0.04, 0.083, N.white2, 0, y, 0);
     bx(g, 0.04, 0.06, 0.04, N.chrome, 0.52, 0.2, 0);
   }),
   livingProp('in_picture', 'Wandbild (Landschaft)', 0.5, (g) => {
     bx(g, 0.9, 0.65, 0.04, N.woodD, 0, 1.6, 0);
     bx(g, 0.78, 0.27, 0.012, N.pSky, 0, 1.73, 0.024);
-    bx(g, 0.78, 0.26, 0.012, N.pGrass, 0, 1.47, 0.024);
+    bx(g, 0.78, 0.26, 0.012, N.pGrass, 0, 1.47, 0.026);
     rot(cy(g, 0.06, 0.06, 0.012, N.yellow, 0.2, 1.8, 0.03), QUARTER);
   }),
   livingProp('in_map_wall', 'Landkarte (Wand, Pinnnadeln)', 0.7, wallMap),

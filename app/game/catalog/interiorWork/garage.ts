@@ -5,6 +5,8 @@ import { QUARTER, rot, wheelAt } from '../kitFrame';
 import { oBox as bx, oCyl as cy } from '../primitives';
 import type { CatalogEntry } from '../types';
 
+// Where two faces would share a plane and flicker, one stands out by a few millimetres.
+
 function workbench(g: Group): void {
   bx(g, 2.0, 0.06, 0.7, N.plank, 0, 0.9, 0);
   corners(g, 0.07, 0.88, 0.07, N.steelD, 0.92, 0.44, 0.3);
@@ -23,7 +25,7 @@ function toolWall(g: Group): void {
     bx(g, 0.1, 0.06, 0.02, N.red, x, 1.88, 0.03);
   }
   bx(g, 0.5, 0.025, 0.03, N.woodD, -0.4, 1.3, 0.04);
-  bx(g, 0.12, 0.08, 0.03, N.steelD, -0.64, 1.3, 0.04);
+  bx(g, 0.12, 0.08, 0.034, N.steelD, -0.64, 1.3, 0.04);
   bx(g, 0.5, 0.03, 0.02, N.chrome, 0.35, 1.3, 0.035);
   for (const x of [0.15, 0.25, 0.35, 0.45, 0.55]) bx(g, 0.02, 0.25, 0.02, N.chrome, x, 1.18, 0.035);
 }
@@ -38,7 +40,7 @@ function carLift(g: Group): void {
     for (const z of [0.6, -0.1]) cy(g, 0.07, 0.07, 0.05, N.rubber, x, 0.52, z);
   }
   bx(g, 0.2, 0.2, 0.05, N.black, 1.5, 1.2, -0.38);
-  bx(g, 0.04, 0.03, 0.012, N.led, 1.5, 1.2, -0.36);
+  bx(g, 0.04, 0.03, 0.012, N.led, 1.5, 1.2, -0.355);
 }
 
 function jack(g: Group): void {
@@ -61,7 +63,7 @@ function compressor(g: Group): void {
 }
 
 function shelf(g: Group): void {
-  sides(g, 0.05, 2.0, 0.5, N.blueD, 0.9, 1.0);
+  sides(g, 0.05, 2.0, 0.504, N.blueD, 0.902, 1.0);
   for (const y of [0.1, 0.65, 1.2, 1.75]) bx(g, 1.85, 0.04, 0.5, N.steel, 0, y, 0);
   for (const [y, m, w, x] of [
     [0.1, N.card, 0.5, -0.5],
@@ -187,7 +189,7 @@ export const GARAGE: readonly CatalogEntry[] = [
   garageProp('in_toolbox', 'Werkzeugkasten (offen)', 0.3, (g) => {
     bx(g, 0.5, 0.2, 0.25, N.redD, 0, 0.1, 0);
     rot(bx(g, 0.5, 0.02, 0.25, N.red, 0, 0.3, -0.18), -1.2);
-    bx(g, 0.4, 0.02, 0.2, N.greyD, 0, 0.19, 0);
+    bx(g, 0.4, 0.02, 0.2, N.greyD, 0, 0.193, 0);
     bx(g, 0.18, 0.025, 0.03, N.steelD, -0.1, 0.22, 0.02);
     bx(g, 0.08, 0.04, 0.04, N.black, 0.12, 0.22, -0.02);
   }),
