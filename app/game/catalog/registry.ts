@@ -1,4 +1,6 @@
+import { CATALOG_BANK } from './bank/catalog';
 import { CATALOG_BASE } from './base';
+import { CATALOG_CAMP } from './camp/catalog';
 import { CATALOG_STADT } from './cityGround/catalog';
 import { CATALOG_EURO_BUILDINGS } from './euroBuildings/catalog';
 import { CATALOG_EURO_SPOTS } from './euroSpots/catalog';
@@ -7,6 +9,7 @@ import { EVENTS, evCat } from './events';
 import { CATALOG_CHRISTMAS } from './eventsChristmas';
 import { CATALOG_HALLOWEEN } from './eventsHalloween';
 import { CATALOG_EXTRA } from './extra';
+import { CATALOG_TANKSTELLE } from './gasStation/catalog';
 import { CATALOG_BARRIERS } from './general/barriers';
 import { CATALOG_BUILDING_KIT } from './general/buildingKit/catalog';
 import { CATALOG_BUILDINGS } from './general/buildings';
@@ -20,6 +23,7 @@ import { CATALOG_NATURE } from './general/nature';
 import { CATALOG_PARTS } from './general/parts';
 import { CATALOG_PIZZERIA } from './general/pizzeria';
 import { CATALOG_WRECKS } from './general/wrecks';
+import { CATALOG_INNEN } from './interiorHome/catalog';
 import { CATALOG_LOOT } from './loot';
 import { CATALOG_STRASSE } from './mainRoads/catalog';
 import { CATALOG_MARKER } from './markers';
@@ -49,6 +53,10 @@ const KITS: readonly (readonly CatalogEntry[])[] = [
   CATALOG_EURO_BUILDINGS,
   CATALOG_EURO_STREET,
   CATALOG_EURO_SPOTS,
+  CATALOG_TANKSTELLE,
+  CATALOG_BANK,
+  CATALOG_CAMP,
+  CATALOG_INNEN,
   CATALOG_TERRAIN,
   CATALOG_MARKER,
   CATALOG_NPC,
