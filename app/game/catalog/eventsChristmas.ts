@@ -15,28 +15,28 @@ const LIGHTS_WARM = [EV.lR, EV.lY, EV.lG, EV.lB];
 
 /** A small piece, left out of the map. */
 const prop = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(`ev_weihnachten_${k}`, name, CAT, r, build, { nomap: true });
+  entry(k, name, CAT, r, build, { nomap: true });
 
 const landmark = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(`ev_weihnachten_${k}`, name, CAT, r, build);
+  entry(k, name, CAT, r, build);
 
 /** Trees, presents and snow; shown and solid only while the Christmas event runs. */
 export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
-  landmark('baum', 'Weihnachtsbaum', 1.0, (g) => {
+  landmark('ev_weihnachten_baum', 'Weihnachtsbaum', 1.0, (g) => {
     oCyl(g, 0.15, 0.2, 0.5, OM.trunk, 0, 0.25, 0, 6);
     oCone(g, 1.3, 1.8, EV.tree, 0, 1.4, 0);
     oCone(g, 1.0, 1.5, EV.tree, 0, 2.4, 0);
     oCone(g, 0.65, 1.3, EV.tree, 0, 3.3, 0);
     oCone(g, 0.18, 0.4, EV.star, 0, 4.1, 0, 5);
   }),
-  prop('geschenk', 'Geschenk', 0.4, (g) => {
+  prop('ev_weihnachten_geschenk', 'Geschenk', 0.4, (g) => {
     oBox(g, 0.5, 0.4, 0.5, EV.gift, 0, 0.2, 0);
     oBox(g, 0.08, 0.41, 0.52, EV.snow, 0, 0.2, 0);
     oBox(g, 0.52, 0.41, 0.08, EV.snow, 0, 0.2, 0);
     oBox(g, 0.3, 0.3, 0.3, EV.giftB, 0.45, 0.15, 0.1);
     oBox(g, 0.06, 0.31, 0.32, EV.snow, 0.45, 0.15, 0.1);
   }),
-  prop('baum_s', 'Kleiner Tannenbaum', 0.8, (g) => {
+  prop('ev_weihnachten_baum_s', 'Kleiner Tannenbaum', 0.8, (g) => {
     oCyl(g, 0.1, 0.14, 0.3, OM.trunk, 0, 0.15, 0, 6);
     oCone(g, 0.8, 1.2, EV.tree, 0, 1.0, 0);
     oCone(g, 0.6, 1.0, EV.tree, 0, 1.7, 0);
@@ -46,7 +46,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oIco(g, 0.07, EV.lB, -0.35, 1.5, 0.3);
     oIco(g, 0.06, EV.lY, 0.2, 2.1, 0.3);
   }),
-  landmark('baum_xl', 'Riesen-Weihnachtsbaum', 2.4, (g) => {
+  landmark('ev_weihnachten_baum_xl', 'Riesen-Weihnachtsbaum', 2.4, (g) => {
     oCyl(g, 0.25, 0.35, 0.9, OM.trunk, 0, 0.45, 0);
     for (let i = 0; i < 5; i++) {
       const rad = 2.2 - 0.4 * i;
@@ -61,7 +61,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     }
     oCone(g, 0.28, 0.7, EV.star, 0, 7.2, 0, 5);
   }),
-  landmark('tanne', 'Verschneite Tanne', 1.4, (g) => {
+  landmark('ev_weihnachten_tanne', 'Verschneite Tanne', 1.4, (g) => {
     oCyl(g, 0.12, 0.17, 0.6, OM.trunk, 0, 0.3, 0, 6);
     const h = 1.5;
     for (let i = 0; i < 4; i++) {
@@ -71,7 +71,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
       oCone(g, 0.72 * rad, 0.55 * h, EV.snow, 0, y + 0.22 * h, 0);
     }
   }),
-  prop('geschenke', 'Geschenkestapel', 1.2, (g) => {
+  prop('ev_weihnachten_geschenke', 'Geschenkestapel', 1.2, (g) => {
     oBox(g, 0.9, 0.7, 0.9, EV.gift, 0, 0.35, 0);
     oBox(g, 0.1, 0.71, 0.92, EV.icing, 0, 0.35, 0);
     oBox(g, 0.92, 0.71, 0.1, EV.icing, 0, 0.35, 0);
@@ -82,7 +82,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.5, 0.45, 0.5, EV.gold, 0.8, 0.225, 0.6);
     oBox(g, 0.52, 0.08, 0.08, EV.red, 0.8, 0.3, 0.6);
   }),
-  prop('snowman', 'Schneemann', 0.7, (g) => {
+  prop('ev_weihnachten_snowman', 'Schneemann', 0.7, (g) => {
     oIco(g, 0.62, EV.snow, 0, 0.55, 0, 1, 0.9, 1);
     oIco(g, 0.46, EV.snow, 0, 1.3, 0);
     oIco(g, 0.32, EV.snow, 0, 1.85, 0);
@@ -98,7 +98,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oCyl(g, 0.34, 0.34, 0.04, EV.black, 0, 2.12, 0);
     oCyl(g, 0.2, 0.2, 0.3, EV.black, 0, 2.3, 0);
   }),
-  prop('snowwall', 'Schneewall 3,6 m', 1.9, (g) => {
+  prop('ev_weihnachten_snowwall', 'Schneewall 3,6 m', 1.9, (g) => {
     oBox(g, 3.6, 1.0, 0.7, EV.snow, 0, 0.5, 0);
     for (let i = 0; i < 6; i++) {
       const x = -1.5 + 0.6 * i;
@@ -107,12 +107,12 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
       oIco(g, 0.4, EV.snow, x - 0.1, 0.3, -0.38, 1.2, 0.8, 0.8);
     }
   }),
-  prop('snowhill', 'Schneehaufen', 1.4, (g) => {
+  prop('ev_weihnachten_snowhill', 'Schneehaufen', 1.4, (g) => {
     oIco(g, 1.2, EV.snow, 0, 0.4, 0, 1, 0.8, 1);
     oIco(g, 0.8, EV.snow, 0.9, 0.25, 0.5, 1, 0.7, 1);
     oIco(g, 0.7, EV.snow, -0.8, 0.2, 0.4, 1, 0.7, 1);
   }),
-  landmark('iglu', 'Iglu', 3.0, (g) => {
+  landmark('ev_weihnachten_iglu', 'Iglu', 3.0, (g) => {
     oDisc(g, 2.0, EV.floorI, 0, 0.03, 0);
     for (let l = 0; l < 5; l++) {
       const y = 0.2 + 0.4 * l;
@@ -130,7 +130,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     sides(g, 0.35, 1.0, 1.4, EV.snow, 0.85, 0.5, 2.9);
     oBox(g, 2.0, 0.3, 1.4, EV.snow, 0, 1.15, 2.9);
   }),
-  landmark('lebkuchen', 'Lebkuchenhaus', 2.6, (g) => {
+  landmark('ev_weihnachten_lebkuchen', 'Lebkuchenhaus', 2.6, (g) => {
     oBox(g, 3.2, 1.8, 2.6, EV.ginger, 0, 0.9, 0);
     oBox(g, 2.8, 0.4, 2.4, EV.ginger, 0, 1.95, 0);
     oBox(g, 2.0, 0.4, 2.4, EV.ginger, 0, 2.35, 0);
@@ -154,7 +154,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     }
     oBox(g, 3.3, 0.12, 0.12, EV.icing, 0, 1.78, 1.32);
   }),
-  landmark('markt', 'Weihnachtsmarkt-Stand', 1.8, (g) => {
+  landmark('ev_weihnachten_markt', 'Weihnachtsmarkt-Stand', 1.8, (g) => {
     oBox(g, 2.8, 0.9, 0.8, EV.dkwood, 0, 0.45, 0.5);
     oBox(g, 3.0, 0.08, 0.95, EV.woodL, 0, 0.94, 0.5);
     oBox(g, 2.8, 2.0, 0.06, EV.dkwood, 0, 1.0, -0.4);
@@ -169,8 +169,8 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.35, 0.25, 0.35, EV.giftG, 1.15, 1.1, 0.6);
     oCone(g, 0.2, 0.5, EV.tree, 1.1, 1.3, -0.1, 6);
   }),
-  prop('stange', 'Zuckerstange', 0.5, (g) => evCane(g, 0, 0)),
-  prop('zaun', 'Zuckerstangen-Zaun 4 m', 2, (g) => {
+  prop('ev_weihnachten_stange', 'Zuckerstange', 0.5, (g) => evCane(g, 0, 0)),
+  prop('ev_weihnachten_zaun', 'Zuckerstangen-Zaun 4 m', 2, (g) => {
     for (let i = 0; i < 5; i++) {
       const x = -2 + i;
       for (let k = 0; k < 4; k++) {
@@ -182,7 +182,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 4, 0.14, 0.2, EV.tree, 0, 1.0, 0);
     for (const x of [-1.5, -0.5, 0.5, 1.5]) oBox(g, 0.16, 0.16, 0.06, EV.red, x, 1.02, 0.12);
   }),
-  prop('laterne', 'Weihnachtslaterne', 0.5, (g) => {
+  prop('ev_weihnachten_laterne', 'Weihnachtslaterne', 0.5, (g) => {
     oCyl(g, 0.06, 0.09, 3.2, EV.iron, 0, 1.6, 0, 6);
     oBox(g, 0.3, 0.4, 0.3, EV.warm, 0, 3.4, 0);
     oCone(g, 0.28, 0.25, EV.iron, 0, 3.72, 0, 4, PI / 4);
@@ -191,7 +191,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.14, 0.14, 0.05, EV.red, 0, 2.8, 0.1);
     oBox(g, 0.5, 0.1, 0.5, EV.snow, 0, 0.05, 0);
   }),
-  prop('bogen', 'Lichterbogen', 2.2, (g) => {
+  prop('ev_weihnachten_bogen', 'Lichterbogen', 2.2, (g) => {
     for (const x of [-1.7, 1.7]) {
       for (let k = 0; k < 10; k++) {
         oCyl(g, 0.1, 0.1, 0.3, k % 2 ? EV.red : EV.icing, x, 0.15 + 0.3 * k, 0, 6);
@@ -206,7 +206,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     }
     oIco(g, 0.1, EV.star, 0, 4.8, 0);
   }),
-  prop('rentier', 'Rentier', 1.2, (g) => {
+  prop('ev_weihnachten_rentier', 'Rentier', 1.2, (g) => {
     oBox(g, 0.5, 0.55, 1.1, EV.fur, 0, 1.1, 0);
     oBox(g, 0.22, 0.6, 0.22, EV.fur, 0, 1.55, 0.6);
     oBox(g, 0.26, 0.3, 0.4, EV.fur, 0, 1.95, 0.8);
@@ -227,7 +227,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.54, 0.58, 0.1, EV.red, 0, 1.1, 0.2);
     oIco(g, 0.06, EV.gold, 0, 1.45, 0.65);
   }),
-  prop('schlitten', 'Schlitten mit Geschenken', 1.5, (g) => {
+  prop('ev_weihnachten_schlitten', 'Schlitten mit Geschenken', 1.5, (g) => {
     for (const x of [-0.5, 0.5]) {
       oBox(g, 0.08, 0.1, 2.0, EV.gold, x, 0.1, 0);
       evRot(oBox(g, 0.08, 0.1, 0.5, EV.gold, x, 0.25, 1.15), -0.6);
@@ -242,7 +242,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.3, 0.3, 0.3, EV.giftB, -0.3, 1.45, -0.1);
     oBox(g, 0.4, 0.25, 0.4, EV.giftG, 0.1, 0.75, 0.6);
   }),
-  prop('nussknack', 'Nussknacker', 0.8, (g) => {
+  prop('ev_weihnachten_nussknack', 'Nussknacker', 0.8, (g) => {
     oBox(g, 1.0, 0.1, 0.8, OM.wood, 0, 0.05, 0);
     sides(g, 0.28, 1.0, 0.3, EV.lB, 0.16, 0.6);
     oBox(g, 0.7, 1.2, 0.5, EV.red, 0, 1.7, 0);
@@ -262,7 +262,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oCyl(g, 0.29, 0.29, 0.1, EV.gold, 0, 2.9, 0);
     oIco(g, 0.08, EV.gold, 0, 3.5, 0);
   }),
-  landmark('kamin', 'Kamin', 1.6, (g) => {
+  landmark('ev_weihnachten_kamin', 'Kamin', 1.6, (g) => {
     oBox(g, 2.0, 1.5, 0.5, EV.brick, 0, 0.75, 0);
     oBox(g, 2.3, 0.15, 0.7, OM.wood, 0, 1.58, 0.05);
     oBox(g, 1.0, 1.4, 0.5, EV.brick, 0, 2.35, 0);
@@ -280,13 +280,13 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 0.1, 0.1, 0.06, EV.lG, 0, 1.78, 0.4);
     oIco(g, 0.05, EV.lY, 0.5, 1.78, 0.42);
   }),
-  prop('eisblock', 'Eiskristalle', 1.2, (g) => {
+  prop('ev_weihnachten_eisblock', 'Eiskristalle', 1.2, (g) => {
     oIco(g, 0.9, EV.snow, 0, 0.1, 0, 1, 0.3, 1);
     oCone(g, 0.45, 1.6, EV.ice, 0, 0.8, 0, 5);
     evRot(oCone(g, 0.35, 1.2, EV.ice, 0.6, 0.5, 0.2, 5), 0, 0, -0.3);
     evRot(oCone(g, 0.3, 1.0, EV.ice, -0.5, 0.4, 0.3, 5), 0.2, 0, 0.3);
   }),
-  prop('santa', 'Weihnachtsmann', 0.9, (g) => {
+  prop('ev_weihnachten_santa', 'Weihnachtsmann', 0.9, (g) => {
     for (const x of [-0.14, 0.14]) {
       oBox(g, 0.18, 0.3, 0.28, EV.black, x, 0.15, 0.03);
       oBox(g, 0.18, 0.5, 0.2, EV.red, x, 0.55, 0);
@@ -310,14 +310,14 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oIco(g, 0.35, EV.sack, -0.6, 0.4, -0.1, 1, 1.1, 1);
     oBox(g, 0.16, 0.16, 0.16, EV.gift, -0.6, 0.9, -0.1);
   }),
-  prop('tonne', 'Feuertonne', 0.6, (g) => {
+  prop('ev_weihnachten_tonne', 'Feuertonne', 0.6, (g) => {
     oCyl(g, 0.35, 0.3, 0.9, OM.barrel, 0, 0.45, 0);
     for (const y of [0.7, 0.15]) oCyl(g, 0.36, 0.36, 0.06, EV.iron, 0, y, 0);
     oCone(g, 0.22, 0.5, OM.fire, 0, 1.15, 0, 5);
     oCone(g, 0.12, 0.4, OM.fire2, 0.05, 1.12, 0, 5);
     oCyl(g, 0.38, 0.38, 0.06, EV.snow, 0, 0.93, 0);
   }),
-  prop('bank', 'Parkbank', 1.1, (g) => {
+  prop('ev_weihnachten_bank', 'Parkbank', 1.1, (g) => {
     oBox(g, 1.8, 0.06, 0.45, OM.wood, 0, 0.45, 0);
     oBox(g, 1.8, 0.4, 0.05, OM.wood, 0, 0.75, -0.22);
     sides(g, 0.08, 0.45, 0.4, EV.iron, 0.8, 0.22);
