@@ -71,6 +71,8 @@ const VMT_SWAY_T = 0.03;
 const VMT_SWAY_MAX = 0.14;
 const VMT_SWAY_K = 200;
 const VMT_SWAY_C = 17;
+/** In longer steps the spring would swing itself up, s. */
+const SPRING_STEP = 1 / 30;
 
 /** Where a can's spray hole faces. */
 const VMT_CAN_HOLE = new Vector3(0, 0, 1);
@@ -267,10 +269,14 @@ export function createViewmodel(env: ViewmodelEnv): Viewmodel {
       euler.setFromQuaternion(turn.copy(sway.previous).invert().multiply(toWorld), 'XYZ');
       const targetX = clamp((-euler.x / dt) * VMT_SWAY_T, -VMT_SWAY_MAX, VMT_SWAY_MAX);
       const targetY = clamp((-euler.y / dt) * VMT_SWAY_T, -VMT_SWAY_MAX, VMT_SWAY_MAX);
-      sway.vx += ((targetX - sway.x) * VMT_SWAY_K - sway.vx * VMT_SWAY_C) * dt;
-      sway.vy += ((targetY - sway.y) * VMT_SWAY_K - sway.vy * VMT_SWAY_C) * dt;
-      sway.x += sway.vx * dt;
-      sway.y += sway.vy * dt;
+      const steps = Math.ceil(dt / SPRING_STEP);
+      const step = dt / steps;
+      for (let i = 0; i < steps; i++) {
+        sway.vx += ((targetX - sway.x) * VMT_SWAY_K - sway.vx * VMT_SWAY_C) * step;
+        sway.vy += ((targetY - sway.y) * VMT_SWAY_K - sway.vy * VMT_SWAY_C) * step;
+        sway.x += sway.vx * step;
+        sway.y += sway.vy * step;
+      }
     }
     sway.previous.copy(toWorld);
     sway.known = true;

@@ -1,0 +1,78 @@
+import { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import type { PlayerSnap } from '../core/snapshots';
+import { createFigures } from './figures';
+import { createModelRegistry } from './modelRegistry';
+
+export const page = true;
+
+type Report = (name: string, value: number, unit: string) => void;
+
+const PEOPLE = 60;
+const DT = 1 / 60;
+const COLORS = ['#c03030', '#3060c0', '#30a050', '#c0a030'];
+const TOOLS = ['can', 'marker', 'roller'];
+
+/** Sixty people in full gear walk through the view. */
+export default async function (report: Report): Promise<void> {
+  const scene = new Scene();
+  scene.add(new HemisphereLight(0xffffff, 0x667788, 2), new DirectionalLight(0xffffff, 2));
+  const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
+  camera.position.set(0, 16, 12);
+  camera.lookAt(0, 0, 0);
+  const renderer = new WebGLRenderer({ antialias: true });
+  renderer.setSize(innerWidth, innerHeight);
+  document.body.append(renderer.domElement);
+
+  const figures = createFigures({
+    scene,
+    ground: (x, z) => Math.sin(x / 9) * Math.cos(z / 7) * 0.2,
+    registry: createModelRegistry(),
+    itemType: (code) => ({ code, color: COLORS[code.length % COLORS.length] }),
+    ownDevice: () => ({ nvgCode: '', nvgOn: false }),
+    clock: () => performance.now(),
+  });
+  const rows = Array.from({ length: PEOPLE }, (_, id): PlayerSnap => {
+    const worn = { he: `helmet_${'x'.repeat(id % 4)}`, bp: `pack_${'x'.repeat(id % 3)}`, hn: 'harness' };
+    const tool = { tl: TOOLS[id % TOOLS.length], tc: COLORS[id % COLORS.length] };
+    const spot = { x: ((id % 10) - 5) * 1.6, z: (Math.floor(id / 10) - 3) * 1.6 };
+    return { id, ...spot, aim: id, ...worn, nd: id % 2 ? 'nvg' : '', ...tool, sp: id % 5 === 0 };
+  });
+  for (const { id } of rows) figures.makePlayerMesh(id, false);
+
+  const poses: number[] = [];
+  const renders: number[] = [];
+  for (let frame = 0; frame < 200; frame++) {
+    const start = performance.now();
+    for (const row of rows) {
+      const figure = figures.meshes.get(row.id)!;
+      const walked = Math.sin(frame * DT + row.id) * 3;
+      figure.group.position.x = row.x + Math.sin(row.aim) * walked;
+      figure.group.position.z = row.z + Math.cos(row.aim) * walked;
+      figure.group.rotation.y = row.aim;
+      figures.setHeight(figure, 0);
+      figures.wear(figure, row, 0.2);
+      figures.setPlayerTool(figure, row.tl ?? '', row.tc ?? '');
+      figure.sh = row.sp === true;
+    }
+    figures.animateHolds(DT);
+    figures.animateWalk(DT);
+    const posed = performance.now();
+    renderer.render(scene, camera);
+    const drawn = performance.now();
+    renderer.getContext().finish();
+    await new Promise(requestAnimationFrame);
+    // The first frames compile shaders and dress everybody.
+    if (frame < 80) continue;
+    poses.push(posed - start);
+    renders.push(drawn - posed);
+  }
+  report('crowd of 60: dressing and poses', median(poses), 'ms');
+  report('crowd of 60: render call', median(renders), 'ms');
+  report('crowd of 60: together, quietest', Math.min(...poses.map((ms, i) => ms + renders[i])), 'ms');
+  report('crowd of 60: draw calls a figure', renderer.info.render.calls / PEOPLE, '');
+  report('crowd of 60: triangles', renderer.info.render.triangles, '');
+}
+
+function median(values: number[]): number {
+  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
+}
