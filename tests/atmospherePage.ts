@@ -1,0 +1,105 @@
+import {
+  BoxGeometry,
+  Color,
+  Group,
+  HemisphereLight,
+  type Material,
+  Matrix4,
+  Mesh,
+  MeshStandardMaterial,
+  Object3D,
+  OrthographicCamera,
+  PlaneGeometry,
+  Scene,
+  WebGLRenderer,
+} from 'three';
+import { makeFakeGlass } from '../app/game/catalog/dayMaterials';
+import { createBatches } from '../app/game/world/batches';
+import type { Roof } from '../app/game/world/roofs';
+import { createSnow } from '../app/game/world/snow';
+import type { KindModel } from '../app/game/world/types';
+import { createWindowGlass } from '../app/game/world/windowGlass';
+
+/** Objects stand one metre apart along x; each is seen as a field of 8 × 8 pixels. */
+const FIELD = 8;
+
+function createStage(count: number, from: 'above' | 'front') {
+  const renderer = new WebGLRenderer();
+  renderer.setSize(count * FIELD, FIELD, false);
+  const scene = new Scene();
+  scene.background = new Color(0);
+  scene.add(new HemisphereLight(0xffffff, 0xffffff, Math.PI));
+  const camera = new OrthographicCamera(-0.5, count - 0.5, 0.5, -0.5, 0, 20);
+  if (from === 'above') {
+    camera.position.y = 10;
+    camera.rotation.x = -Math.PI / 2;
+  } else camera.position.z = 10;
+  /** Brightness in the middle of each field, 0 to 255. */
+  const see = () => {
+    renderer.render(scene, camera);
+    const gl = renderer.getContext();
+    const pixels = new Uint8Array(count * FIELD * 4);
+    gl.readPixels(0, FIELD / 2, count * FIELD, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return Array.from({ length: count }, (_, i) => pixels[(i * FIELD + FIELD / 2) * 4]);
+  };
+  return { scene, see };
+}
+
+function modelOf(geometry: BoxGeometry | PlaneGeometry, material: Material, turn = 0): KindModel {
+  const root = new Group();
+  const mesh = new Mesh(geometry, material);
+  mesh.rotation.x = turn;
+  root.add(mesh);
+  root.updateMatrixWorld(true);
+  return { key: '', entry: undefined, root, floors: [], roofs: [] };
+}
+
+/** Black boxes seen from above, before the snow and in it. */
+export function snowOn(): { before: number[]; after: number[] } {
+  const events = new Set<string>();
+  const node = new Object3D();
+  node.position.x = 5;
+  const roof = { node: Object.assign(node, { model: { roofs: [new Mesh(new BoxGeometry(1, 0, 1))] } }) };
+  roof.node.model.roofs[0].position.y = 5;
+  roof.node.model.roofs[0].updateMatrixWorld();
+  const roofList = [{ ...roof, cat: { foot: [0, 0, 0.5, 0.5] } } as unknown as Roof];
+  const snow = createSnow({ roofs: { roofList }, activeEvents: () => events });
+  const { scene, see } = createStage(7, 'above');
+  const batches = createBatches({ prepareMaterial: snow.snowify });
+  scene.add(batches.group);
+  const ground = (snowK?: number) => {
+    const material = new MeshStandardMaterial({ color: 0 });
+    if (snowK !== undefined) material.userData.snowK = snowK;
+    return material;
+  };
+  const box = new BoxGeometry(1, 1, 1);
+  const slope = (degrees: number) =>
+    modelOf(new PlaneGeometry(1, 9), ground(), ((degrees - 90) * Math.PI) / 180);
+  const models = [
+    modelOf(box, ground()),
+    modelOf(box, ground(0.4)),
+    modelOf(box, ground(0)),
+    slope(45),
+    slope(75),
+    modelOf(box, ground()),
+    modelOf(box, new MeshStandardMaterial({ color: 0, transparent: true })),
+  ];
+  for (const [i, model] of models.entries()) batches.add(model, new Matrix4().makeTranslation(i, 0, 0), true);
+  const before = see();
+  events.add('weihnachten');
+  for (let now = 0; now < 6000; now += 50) snow.updateSnow(now, { x: 0, z: 0 });
+  return { before, after: see() };
+}
+
+/** Which of 200 windows are lit. `wall` is the wall clock, `now` the page's own, both ms. */
+export function litWindows(stair: boolean, night: number, hour: number, wall: number, now: number): number[] {
+  const glass = makeFakeGlass(stair);
+  const light = createWindowGlass({ indoors: () => 0, wallClock: () => wall });
+  const { scene, see } = createStage(200, 'front');
+  const batches = createBatches();
+  scene.add(batches.group);
+  const pane = modelOf(new PlaneGeometry(1, 1), glass);
+  for (let i = 0; i < 200; i++) batches.add(pane, new Matrix4().makeTranslation(i, 0, 0), true);
+  light({ now, phase: hour / 24, night, p: { x: 0, z: 0, y: 0 } });
+  return see().flatMap((brightness, i) => (brightness > 150 ? [i] : []));
+}
