@@ -1,11 +1,12 @@
 import {
   BatchedMesh,
-  Euler,
+  Color,
   IcosahedronGeometry,
   Matrix4,
   MeshBasicMaterial,
   type Object3D,
   Quaternion,
+  SRGBColorSpace,
   Vector3,
   Vector4,
 } from 'three';
@@ -29,7 +30,7 @@ interface Puff {
   life: number;
   /** Scale at its start. */
   s0: number;
-  grey: number;
+  grey: Color;
   at: Vector3;
   /** m/s */
   v: Vector3;
@@ -54,7 +55,7 @@ export function createSmoke({ scene, touch, random = Math.random }: SmokeEnv) {
   /** Seconds until a vehicle's next puff, by its id. */
   const pauses = new Map<number, number>();
   const matrix = new Matrix4();
-  const upright = new Quaternion().setFromEuler(new Euler());
+  const upright = new Quaternion();
   const scale = new Vector3();
   const color = new Vector4();
 
@@ -62,7 +63,16 @@ export function createSmoke({ scene, touch, random = Math.random }: SmokeEnv) {
     const hidden = puffs.find((puff) => !puff.shown);
     if (hidden || puffs.length >= (touch() ? PUFFS_TOUCH : PUFFS)) return hidden;
     const id = batch.addInstance(shape);
-    const puff = { id, shown: false, age: 0, life: 1, s0: 1, grey: 0, at: new Vector3(), v: new Vector3() };
+    const puff = {
+      id,
+      shown: false,
+      age: 0,
+      life: 1,
+      s0: 1,
+      grey: new Color(),
+      at: new Vector3(),
+      v: new Vector3(),
+    };
     puffs.push(puff);
     return puff;
   }
@@ -77,7 +87,7 @@ export function createSmoke({ scene, touch, random = Math.random }: SmokeEnv) {
     puff.life = 0.9 + 0.6 * random();
     puff.s0 = 0.8 + 0.5 * random();
     puff.v.set(0.5 * off(), 1 + 0.7 * random(), 0.5 * off());
-    puff.grey = grey;
+    puff.grey.setRGB(grey, grey, grey, SRGBColorSpace);
     puff.shown = true;
     batch.setVisibleAt(puff.id, true);
   }
@@ -95,7 +105,8 @@ export function createSmoke({ scene, touch, random = Math.random }: SmokeEnv) {
       puff.id,
       matrix.compose(puff.at, upright, scale.setScalar(puff.s0 * (1 + 2.6 * share))),
     );
-    batch.setColorAt(puff.id, color.set(puff.grey, puff.grey, puff.grey, 0.55 * (1 - share)));
+    const { r, g, b } = puff.grey;
+    batch.setColorAt(puff.id, color.set(r, g, b, 0.55 * (1 - share)));
   }
 
   return {
