@@ -59,6 +59,8 @@ export function createInventory(options: InventoryOptions) {
   let search = '';
   let hoverId: StackId | null = null;
   let drawnDensity = 0;
+  /** Stays in the notice while it fades away. */
+  let lastNotice = '';
 
   const actions = createActions({
     wishes: options,
@@ -115,6 +117,7 @@ export function createInventory(options: InventoryOptions) {
     if (!view.shown) return;
     const panel = { state, types, iconFor };
     const stack = selected();
+    lastNotice = notice.text || lastNotice;
     view.draw(
       <Stage>
         <Header player={state.player} />
@@ -147,7 +150,7 @@ export function createInventory(options: InventoryOptions) {
         <SprayRack {...panel} onCap={(capIndex) => change({ capIndex })} />
         <KeyHints />
         <div class={styles.notice} data-ok={notice.ok} data-shown={notice.text !== ''} role="status">
-          {notice.text}
+          {lastNotice}
         </div>
         {question.draw()}
       </Stage>,

@@ -1,0 +1,147 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { decodePaintBatch } from '../app/game/paint/paintProtocol';
+import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
+import { connectClient, type TestClient } from '../devserver/testClient';
+import { login, openStage, type Stage } from './harness';
+
+/** A wall one step in front of the start. */
+const city = {
+  objects: [
+    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
+    { id: 2, k: 'wall_brick', x: 0, z: 1.1 },
+  ],
+  terrain: [],
+  colliders: {},
+};
+
+let stage: Stage;
+let page: Page;
+beforeAll(async () => {
+  stage = await openStage({ city });
+  page = await stage.play('ana');
+  await page.keyboard.press('KeyE');
+  await page.waitForSelector('[data-cells] [data-stack]');
+});
+afterAll(() => stage.close());
+
+const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const textOf = (selector: string) => page.$eval(selector, (element) => element.textContent ?? '');
+
+/** The centre of a cell of the backpack; cells count from 0. */
+async function cell(col: number, row: number): Promise<[number, number]> {
+  const box = await (await page.$('[data-cells]'))!.boundingBox();
+  const step = box!.width / (8 * 64 - 4);
+  return [box!.x + (col * 64 + 30) * step, box!.y + (row * 64 + 30) * step];
+}
+
+/** The id of the stack that is drawn over a cell. */
+async function stackAt(col: number, row: number): Promise<string | undefined> {
+  const [x, y] = await cell(col, row);
+  return page.evaluate(
+    (left, top) =>
+      document.elementFromPoint(left, top)?.closest<HTMLElement>('[data-cells] [data-stack]')?.dataset.stack,
+    x,
+    y,
+  );
+}
+
+async function drag(from: [number, number], to: [number, number]) {
+  await page.mouse.move(...from);
+  await page.mouse.down();
+  await page.mouse.move(...to, { steps: 4 });
+  await page.mouse.up();
+}
+
+/** Waits until the server's answer shows. */
+async function until(fits: () => Promise<boolean>) {
+  for (let turn = 0; turn < 100; turn++) {
+    if (await fits()) return;
+    await rest(50);
+  }
+  throw new Error('The inventory never came to that');
+}
+
+/** The messages that the page has sent since the call before. */
+async function sent(): Promise<{ t: string }[]> {
+  const texts = await page.evaluate(() => {
+    const log = (globalThis as { sentLog?: unknown[] }).sentLog;
+    if (log) return log.splice(0).filter((data) => typeof data === 'string');
+    const fresh: unknown[] = [];
+    Object.assign(globalThis, { sentLog: fresh });
+    const send = WebSocket.prototype.send;
+    WebSocket.prototype.send = function (data) {
+      fresh.push(data);
+      send.call(this, data);
+    };
+    return [];
+  });
+  return texts.map((text) => JSON.parse(text as string)).filter(({ t }) => t === 'inv' || t === 'sticker');
+}
+
+test('a stack moves where there is room, and a refused place sends nothing', async () => {
+  await sent();
+  const can = await stackAt(0, 0);
+  await drag(await cell(0, 0), await cell(7, 5));
+  await until(async () => (await stackAt(7, 5)) === can);
+  expect(await sent()).toEqual([{ t: 'inv', a: 'move', id: Number(can), col: 8, row: 6 }]);
+  await drag(await cell(7, 5), await cell(3, 1));
+  await page.keyboard.press('KeyR');
+  await rest(300);
+  expect(await sent()).toEqual([]);
+  expect(await stackAt(7, 5)).toBe(can);
+});
+
+test('a stack is split by the question, which keeps the keys from the window', async () => {
+  await page.mouse.click(...(await cell(7, 5)), { button: 'right' });
+  await (await page.waitForSelector('#inventoryMenu ::-p-text(Split)'))!.click();
+  await page.keyboard.type('e99');
+  await page.keyboard.press('Enter');
+  await until(async () => (await stackAt(0, 0)) !== undefined);
+  const part = await stackAt(0, 0);
+  expect(await textOf(`[data-cells] [data-stack="${part}"]`)).toBe('2');
+});
+
+test('a larger backpack opens more rows', async () => {
+  expect(await textOf('#inventory')).toContain('Daypack · ');
+  await page.mouse.click(...(await cell(0, 2)), { count: 2 });
+  await until(async () => (await textOf('#inventory')).includes('Tour Backpack · '));
+  expect(await textOf('#inventory')).toContain(' / 88 slots');
+});
+
+test('cans on the rack paint with their keys, also after a reload', async () => {
+  const witness = await connectClient(stage.url, 'witness');
+  for (const [place, col] of [1, 3, 4].entries()) {
+    await page.mouse.move(...(await cell(col, 0)));
+    await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
+  }
+  await page.keyboard.press('KeyE');
+  expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
+  await page.reload();
+  await login(page, 'ana');
+  await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
+  witness.close();
+});
+
+/** The colours that keys 2, 3 and 1 leave on the wall; the can of key 1 is in the hand at first. */
+async function sprayed(witness: TestClient): Promise<string[]> {
+  const colours: string[] = [];
+  await page.waitForSelector('#graffitiHud', { visible: true });
+  for (const key of ['Digit2', 'Digit3', 'Digit1'] as const) {
+    await page.keyboard.press(key);
+    witness.frames.length = 0;
+    await page.mouse.move(640, 200);
+    await page.mouse.down();
+    for (let turn = 0; turn < 15; turn++) {
+      await page.mouse.move(640 + 40 * Math.sin(turn), 200);
+      await rest(60);
+    }
+    await page.mouse.up();
+    await until(async () => witness.frames.length > 0);
+    const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];
+    const { r, g, b } = decodeStrokeStandalone(bytes);
+    colours.push([r, g, b].map((part) => part.toString(16).padStart(2, '0')).join(''));
+  }
+  return colours;
+}
