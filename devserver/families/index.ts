@@ -5,8 +5,10 @@ import { cityFamily } from './city';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
 import { inventoryFamily } from './inventory';
+import { modelsFamily } from './models';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
+import { passersByFamily } from './passersBy';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { vehiclesFamily } from './vehicles';
@@ -17,6 +19,8 @@ import { zoneFamily } from './zone';
 export const FAMILIES: readonly FamilyMaker[] = [
   vehiclesFamily,
   movementFamily,
+  modelsFamily,
+  passersByFamily,
   dayFamily,
   weatherFamily,
   eventsFamily,

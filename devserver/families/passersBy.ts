@@ -1,0 +1,68 @@
+import type { Family, Game } from '../family';
+import { sees } from '../view';
+
+/** Distance between two streets and from their middle to where people walk, m. */
+const WIDE = 96;
+const DEEP = 80;
+const KERB = 7.2;
+const LOOKS = ['npc_student', 'npc_clerk', 'npc_worker', 'npc_tourist', 'npc_police'];
+const PER_BLOCK = 3;
+
+interface Walker {
+  readonly id: number;
+  readonly look: string;
+  /** Middle of the block he walks around. */
+  readonly x: number;
+  readonly z: number;
+  /** m/s; negative the other way round. */
+  readonly speed: number;
+  readonly start: number;
+}
+
+/** People who walk around the blocks of the city. */
+export function passersByFamily(game: Game): Family {
+  const walkers: Walker[] = [];
+  // Other maps have no such streets.
+  const hasStreets = game.city.objects.some(({ k }) => k === 'road_cross');
+  for (let block = 0; hasStreets && block < 16; block++) {
+    for (let i = 0; i < PER_BLOCK; i++) {
+      const n = walkers.length;
+      walkers.push({
+        id: -1 - n,
+        look: LOOKS[n % LOOKS.length],
+        x: ((block % 4) - 1.5) * WIDE,
+        z: (Math.floor(block / 4) - 1.5) * DEEP,
+        speed: (n % 2 ? 1 : -1) * (1.2 + (n % 4) * 0.15),
+        start: (n * 83) % 270,
+      });
+    }
+  }
+
+  return {
+    onState(player, state) {
+      const time = game.now() / 1000;
+      for (const { id, look, x, z, speed, start } of walkers) {
+        const place = aroundBlock(start + speed * time);
+        const at = { x: x + place.x, z: z + place.z };
+        if (!sees(player, at)) continue;
+        const aim = speed > 0 ? place.aim : place.aim + Math.PI;
+        const cls = look === 'npc_police' ? 'cop' : 'ped';
+        state.players.push({ id, ...at, y: 0, aim, npc: true, cls, fr: true, sn: look, hp: 100 });
+      }
+    },
+  };
+}
+
+/** A point on the way around a block and the direction there, by the distance walked. */
+function aroundBlock(distance: number): { x: number; z: number; aim: number } {
+  const halfX = WIDE / 2 - KERB;
+  const halfZ = DEEP / 2 - KERB;
+  const length = 4 * (halfX + halfZ);
+  let left = ((distance % length) + length) % length;
+  if (left < 2 * halfX) return { x: left - halfX, z: -halfZ, aim: Math.PI / 2 };
+  left -= 2 * halfX;
+  if (left < 2 * halfZ) return { x: halfX, z: left - halfZ, aim: 0 };
+  left -= 2 * halfZ;
+  if (left < 2 * halfX) return { x: halfX - left, z: halfZ, aim: -Math.PI / 2 };
+  return { x: -halfX, z: halfZ - (left - 2 * halfX), aim: Math.PI };
+}
