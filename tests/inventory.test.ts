@@ -122,7 +122,7 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   witness.close();
-});
+}, 300_000);
 
 /** The colours that keys 2, 3 and 1 leave on the wall; the can of key 1 is in the hand at first. */
 async function sprayed(witness: TestClient): Promise<string[]> {

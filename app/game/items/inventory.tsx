@@ -34,6 +34,8 @@ const NOTICE_TIME = 2200;
 const TIP_GAP = 18;
 /** A change of density that is worth new pictures. */
 const DENSITY_STEP = 0.05;
+/** Tiles that are made in one frame, so that no frame has to wait for a full backpack. */
+const TILES_AT_ONCE = 32;
 
 export interface InventoryOptions extends InventoryWishes, Pictures {
   hotkey?: string;
@@ -59,6 +61,7 @@ export function createInventory(options: InventoryOptions) {
   let search = '';
   let hoverId: StackId | null = null;
   let drawnDensity = 0;
+  let tiles = TILES_AT_ONCE;
   /** Stays in the notice while it fades away. */
   let lastNotice = '';
 
@@ -126,6 +129,7 @@ export function createInventory(options: InventoryOptions) {
           {...panel}
           category={category}
           search={search}
+          tiles={tiles}
           onCategory={(chosen) => {
             category = chosen;
             draw();
@@ -155,6 +159,7 @@ export function createInventory(options: InventoryOptions) {
         {question.draw()}
       </Stage>,
     );
+    moreTiles();
   }
 
   function open() {
@@ -163,6 +168,15 @@ export function createInventory(options: InventoryOptions) {
     view.show();
     draw();
     options.onToggle?.(true);
+  }
+
+  /** Made tiles stay, so only the first opening is spread over frames. */
+  function moreTiles() {
+    if (tiles >= state.items.length || !view.shown) return;
+    requestAnimationFrame(() => {
+      tiles += TILES_AT_ONCE;
+      draw();
+    });
   }
 
   function close() {

@@ -132,6 +132,8 @@ function LoadoutSlot({ slot, state, types, iconFor }: PanelProps & { slot: Slot 
 interface BackpackProps extends PanelProps {
   category: Category;
   search: string;
+  /** How many stacks to show at most. */
+  tiles: number;
   onCategory(category: Category): void;
   onSearch(text: string): void;
   onDrop(): void;
@@ -166,9 +168,9 @@ export function Backpack(props: BackpackProps) {
       </div>
       <div class={styles.view} data-view>
         <CellGrid cols={COLS} rows={ROWS} openRows={state.unlockedRows} lockedText="Locked – backpack needed">
-          {state.items.map(
-            (stack) => !stack.slot && <BackpackTile key={stack.id} {...props} stack={stack} />,
-          )}
+          {state.items
+            .slice(0, props.tiles)
+            .map((stack) => !stack.slot && <BackpackTile key={stack.id} {...props} stack={stack} />)}
         </CellGrid>
       </div>
       <div class={styles.bottom}>
@@ -321,11 +323,14 @@ function CapButton({ state, iconFor, type, chosen, onClick }: CapButtonProps) {
 }
 
 function bringIntoView(button: HTMLElement | null) {
-  const strip = button?.parentElement;
-  if (!button || !strip) return;
-  const [left, right] = [button.offsetLeft - 4, button.offsetLeft + button.offsetWidth + 4];
-  if (left < strip.scrollLeft) strip.scrollLeft = left;
-  else if (right > strip.scrollLeft + strip.clientWidth) strip.scrollLeft = right - strip.clientWidth;
+  // Measured once the frame has its layout anyway.
+  requestAnimationFrame(() => {
+    const strip = button?.parentElement;
+    if (!button || !strip) return;
+    const [left, right] = [button.offsetLeft - 4, button.offsetLeft + button.offsetWidth + 4];
+    if (left < strip.scrollLeft) strip.scrollLeft = left;
+    else if (right > strip.scrollLeft + strip.clientWidth) strip.scrollLeft = right - strip.clientWidth;
+  });
 }
 
 function scrollSideways(event: WheelEvent) {

@@ -5,7 +5,7 @@ export function fmtKg(kg: number): string {
 
 /** "$ 1,250" */
 export function fmtMoney(dollars: number): string {
-  return `$ ${dollars.toLocaleString('en-US')}`;
+  return `$ ${String(dollars).replace(/\B(?<!\.\d*)(?=(\d{3})+(?!\d))/g, ',')}`;
 }
 
 /** "4:05", from an hour on "1:04:05". */
