@@ -43,10 +43,12 @@ interface Frame {
   r: number;
   /** Radius of the whole symbol, px. */
   size: number;
+  /** Added to boxes on each side, px. */
+  grow: number;
 }
 
 export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>): PaintObjs {
-  const frame: Frame = { x: 0, y: 0, sx: 0, sz: 0, cos: 1, sin: 0, r: 0, size: 0 };
+  const frame: Frame = { x: 0, y: 0, sx: 0, sz: 0, cos: 1, sin: 0, r: 0, size: 0, grow: 0 };
 
   return (g, list, X0, Z0, k, mid, big = false) => {
     const layers: MapEntry[][] = [[], [], [], [], [], []];
@@ -83,7 +85,10 @@ export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>): Pai
           continue;
         }
         if (style.bld && !style.piece && !big) paintBase(g, style, frame);
+        // Half a pixel more closes the seams between tiles.
+        frame.grow = layer < 4 ? 0.5 : 0;
         fillShapes(g, style.sh, frame, style.col);
+        frame.grow = 0;
         if (!big) paintDetails(g, style, frame);
         if (style.dash && frame.size > 6) fillShapes(g, DASHES, frame, CENTRE_LINE);
       }
@@ -125,9 +130,15 @@ function paintDetails(g: Surface2D, { sh, bld, roof, layer, col }: MapStyle, fra
 
 function fillShapes(g: Surface2D, shapes: readonly MapShape[], frame: Frame, colour: string) {
   g.fillStyle = colour;
-  g.beginPath();
-  for (const shape of shapes) trace(g, shape, frame);
-  g.fill();
+  for (const shape of shapes) {
+    if (isUpright(shape, frame)) {
+      g.fillRect(...uprightBox(shape.b!, frame));
+      continue;
+    }
+    g.beginPath();
+    trace(g, shape, frame);
+    g.fill();
+  }
 }
 
 function strokeShapes(
@@ -139,13 +150,38 @@ function strokeShapes(
 ) {
   g.strokeStyle = colour;
   g.lineWidth = width;
-  g.beginPath();
-  for (const shape of shapes) trace(g, shape, frame);
-  g.stroke();
+  for (const shape of shapes) {
+    if (isUpright(shape, frame)) {
+      g.strokeRect(...uprightBox(shape.b!, frame));
+      continue;
+    }
+    g.beginPath();
+    trace(g, shape, frame);
+    g.stroke();
+  }
+}
+
+/** Most boxes stand in line with the map; as rectangles they are painted many times faster than as paths. */
+function isUpright({ b }: MapShape, { cos, sin }: Frame): boolean {
+  return b !== undefined && Math.abs(cos * sin) < 1e-3;
+}
+
+function uprightBox(
+  [u, v, halfWidth, halfDepth]: NonNullable<MapShape['b']>,
+  { x, y, sx, sz, cos, sin, grow }: Frame,
+): [x: number, y: number, width: number, height: number] {
+  const along = Math.abs(halfWidth * sx) + grow;
+  const across = Math.abs(halfDepth * sz) + grow;
+  const isTurned = Math.abs(sin) > 0.5;
+  const halfX = isTurned ? across : along;
+  const halfY = isTurned ? along : across;
+  const cx = x + u * sx * cos + v * sz * sin;
+  const cy = y - u * sx * sin + v * sz * cos;
+  return [cx - halfX, cy - halfY, 2 * halfX, 2 * halfY];
 }
 
 /** Adds a shape to the path. Its corners are worked out here: lines keep their width, nothing is to restore. */
-function trace(g: Surface2D, { b, c }: MapShape, { x, y, sx, sz, cos, sin, r }: Frame) {
+function trace(g: Surface2D, { b, c }: MapShape, { x, y, sx, sz, cos, sin, r, grow }: Frame) {
   const [u, v] = b ?? c;
   const cx = x + u * sx * cos + v * sz * sin;
   const cy = y - u * sx * sin + v * sz * cos;
@@ -155,10 +191,12 @@ function trace(g: Surface2D, { b, c }: MapShape, { x, y, sx, sz, cos, sin, r }: 
     g.ellipse(cx, cy, radius * sx, radius * sz, -r, 0, 2 * Math.PI);
     return;
   }
-  const ax = b[2] * sx * cos;
-  const ay = -b[2] * sx * sin;
-  const bx = b[3] * sz * sin;
-  const by = b[3] * sz * cos;
+  const halfWidth = b[2] * sx + grow;
+  const halfDepth = b[3] * sz + grow;
+  const ax = halfWidth * cos;
+  const ay = -halfWidth * sin;
+  const bx = halfDepth * sin;
+  const by = halfDepth * cos;
   g.moveTo(cx + ax + bx, cy + ay + by);
   g.lineTo(cx - ax + bx, cy - ay + by);
   g.lineTo(cx - ax - bx, cy - ay - by);

@@ -43,7 +43,8 @@ const MINI_HIDE = new Set(['grass_tall']);
 export function createMiniGround(env: MiniGroundEnv): MiniGround {
   const { index, paintObjs, relief, isTerrain } = env;
   const picture = new OffscreenCanvas(1, 1);
-  const layer = picture.getContext('2d', { alpha: false })!;
+  // Thousands of small shapes: the processor paints them many times faster than the graphics card.
+  const layer = picture.getContext('2d', { alpha: false, willReadFrequently: true })!;
   /** World position of the picture's corner, in real pixels. */
   let left = 0;
   let top = 0;
@@ -90,8 +91,8 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
       const isFar = Math.abs(cornerX - left - margin) > margin || Math.abs(cornerZ - top - margin) > margin;
       if (isFar || state !== painted) {
         painted = state;
-        picture.width = wide + 2 * margin;
-        picture.height = high + 2 * margin;
+        if (picture.width !== wide + 2 * margin) picture.width = wide + 2 * margin;
+        if (picture.height !== high + 2 * margin) picture.height = high + 2 * margin;
         left = cornerX - margin;
         top = cornerZ - margin;
         paint(x, z, half, k, density);

@@ -215,7 +215,8 @@ export function fitCanvas(
   canvas.height = Math.round(height * density);
   canvas.style.width = `${width}px`;
   canvas.style.height = `${height}px`;
-  const g = canvas.getContext('2d')!;
+  // Small and always new: painted by the processor, like the ground that is copied onto it.
+  const g = canvas.getContext('2d', { willReadFrequently: true })!;
   g.setTransform(density, 0, 0, density, 0, 0);
   return g;
 }

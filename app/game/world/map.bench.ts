@@ -1,0 +1,67 @@
+import { createCity as planCity } from '../../../devserver/city';
+import { MAP } from '../../../devserver/values';
+import { CATALOG_BY_KIND } from '../catalog/registry';
+import { entryOf } from '../sim/world';
+import { createMapIndex } from './mapIndex';
+import { createMapPainter } from './mapPaint';
+import { createMapStyles } from './mapStyle';
+import { createMiniGround } from './miniGround';
+import { createRelief } from './relief';
+import { createTerrain, loadTerrain } from './terrain';
+
+export const page = true;
+
+type Report = (name: string, value: number, unit: string) => void;
+
+/** Metres a second, and map drawings a second. */
+const SPEED = 5;
+const RATE = 30;
+
+/** A minute of walking through the dense quarter with the minimap on. */
+export default async function (report: Report): Promise<void> {
+  const plan = planCity();
+  const terrain = createTerrain();
+  loadTerrain(terrain, { list: plan.terrain });
+  const index = createMapIndex(CATALOG_BY_KIND);
+  for (const o of plan.objects) index.mapAdd(o);
+  const styles = createMapStyles({
+    catalog: CATALOG_BY_KIND,
+    bodiesOf: (kind) => entryOf(plan.colliders, kind),
+    terrainKinds: terrain.DEFS,
+  });
+  const ground = createMiniGround({
+    index,
+    paintObjs: createMapPainter(styles),
+    relief: createRelief(terrain),
+    isTerrain: terrain.isKind,
+    worldHalf: () => MAP,
+  });
+  const canvas = document.createElement('canvas');
+  canvas.width = 200;
+  canvas.height = 104;
+  document.body.append(canvas);
+  const g = canvas.getContext('2d', { willReadFrequently: true })!;
+
+  for (const [name, half] of [
+    ['wide', 100],
+    ['middle', 60],
+    ['near', 30],
+  ] as const) {
+    const quietest = new Float64Array(60 * RATE).fill(Number.POSITIVE_INFINITY);
+    // The same way several times: on a busy machine one walk tells more about the machine.
+    for (let walk = 0; walk < 4; walk++) {
+      await new Promise(requestAnimationFrame);
+      for (let frame = 0; frame < quietest.length; frame++) {
+        const x = -150 + (frame * SPEED) / RATE;
+        const start = performance.now();
+        ground.draw(g, x, 34, half, 200, 104, 1);
+        // Asks for a pixel, so that nothing of the painting is put off.
+        g.getImageData(0, 0, 1, 1);
+        quietest[frame] = Math.min(quietest[frame], performance.now() - start);
+      }
+    }
+    const total = quietest.reduce((sum, took) => sum + took, 0);
+    report(`map: a minute of walking, ${name}`, total, 'ms');
+    report(`map: longest drawing, ${name}`, Math.max(...quietest), 'ms');
+  }
+}
