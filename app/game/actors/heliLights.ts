@@ -1,6 +1,5 @@
 import {
   AdditiveBlending,
-  CanvasTexture,
   Color,
   type Material,
   type Mesh,
@@ -8,7 +7,9 @@ import {
   type Object3D,
   Sprite,
   SpriteMaterial,
+  type Texture,
 } from 'three';
+import { _pvTex } from '../catalog/canvasTexture';
 
 /** rad/ms; the lights of landing pads blink in step. */
 const HELI_BLINK_RATE = 0.003;
@@ -21,23 +22,18 @@ export interface NavLight {
   blink: boolean;
 }
 
-let glowTexture: CanvasTexture | undefined;
+let glowTexture: Texture | null | undefined;
 
 /** A soft white spot. */
-function NAV_GLOW(): CanvasTexture {
-  if (glowTexture) return glowTexture;
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = 64;
-  const brush = canvas.getContext('2d');
-  if (brush) {
+function NAV_GLOW(): Texture | null {
+  glowTexture ??= _pvTex(64, 64, (brush) => {
     const spot = brush.createRadialGradient(32, 32, 0, 32, 32, 32);
     spot.addColorStop(0, '#ffffff');
     spot.addColorStop(0.25, '#ffffff80');
     spot.addColorStop(1, '#ffffff00');
     brush.fillStyle = spot;
     brush.fillRect(0, 0, 64, 64);
-  }
-  glowTexture = new CanvasTexture(canvas);
+  });
   return glowTexture;
 }
 

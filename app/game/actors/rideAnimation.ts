@@ -66,6 +66,8 @@ export function createRideAnimation({ bikeRide, bikePitch }: RiderPoses) {
       const x = side * seat.gripX * c + GRIP_AHEAD * s + seat.sx;
       reach(pose, side, x, seat.gripY, seat.headZ + GRIP_AHEAD * c - side * seat.gripX * s, vb);
     }
+    // The cabin has no room for elbows that point outward.
+    if (figure.rvKind === 'heli') pose.poleR.x = pose.poleL.x = 0;
   };
 
   function steer(figure: PlayerMesh, dt: number): void {
