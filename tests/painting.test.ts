@@ -46,9 +46,12 @@ async function brightness(page: Page): Promise<boolean[]> {
 test('a line across two walls is there for others, and the same after they come back', async () => {
   const witness = await connectClient(stage.url, 'witness');
   const ana = await stage.play('ana');
-  await ana.mouse.click(700, 200);
+  // The white can goes onto the rack, and with it into the hand.
+  await ana.keyboard.press('KeyE');
+  await (await ana.waitForSelector('[data-cells] [data-stack]:nth-child(2)'))?.hover();
+  await ana.keyboard.press('Digit1');
+  await ana.keyboard.press('KeyE');
   await rest(500);
-  await ana.keyboard.press('Digit2');
   await ana.mouse.move(700, 200);
   await ana.mouse.down();
   // Where no GPU helps, a line takes its time.
