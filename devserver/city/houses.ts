@@ -21,24 +21,25 @@ export interface House {
 export function house(site: Site, look: House): void {
   const { width, storeys, wall } = look;
   const columns = middles(width);
+  const door = columns.length === 3 ? 1 : 0;
   for (let storey = 0; storey < storeys; storey++) {
     const floor = site.at(0, 0, 0, storey * STOREY);
-    const door = columns.length === 3 ? 1 : 0;
     for (const [i, x] of columns.entries()) {
       floor.put(frontPiece(look, storey, i === door), x, 4);
       floor.put(storey === 0 && i === 0 ? `wall_${wall}_door` : `wall_${wall}_win`, x, -4, 2);
     }
     for (const z of middles(8)) {
-      const blind = z < 0;
-      floor.put(blind ? `wall_${wall}` : `wall_${wall}_win`, -width / 2, z, 3);
-      floor.put(blind ? `wall_${wall}` : `wall_${wall}_win`, width / 2, z, 1);
+      const piece = z < 0 ? `wall_${wall}` : `wall_${wall}_win`;
+      floor.put(piece, -width / 2, z, 3);
+      floor.put(piece, width / 2, z, 1);
     }
-    floor.row('wall_corner', corners(width / 2, 4));
+    for (const x of [-width / 2, width / 2]) floor.lay(`wall_corner ${x},-4 ${x},4`);
     if (storey + 1 < storeys) ceiling(floor, width);
     if (look.front === 'shop' && storey === 0) shop(floor, width);
     else rooms(floor, width, storey);
   }
-  ground(site, width, look.front === 'shop' ? 'ground_checker' : 'ground_wood');
+  const ground = look.front === 'shop' ? 'ground_checker' : 'ground_wood';
+  site.lay(width === 8 ? `${ground} 0,0` : `${ground} -3,0 3,0 ln 0.75`);
   roof(site.at(0, 0, 0, storeys * STOREY), width, look.roof ?? 'tiles');
 }
 
@@ -52,29 +53,6 @@ function middles(length: number): number[] {
   return Array.from({ length: length / PIECE }, (_, i) => (i + 0.5) * PIECE - length / 2);
 }
 
-function corners(x: number, z: number): [number, number][] {
-  return [
-    [-x, -z],
-    [x, -z],
-    [-x, z],
-    [x, z],
-  ];
-}
-
-function ground(site: Site, width: number, kind: string): void {
-  if (width === 8) site.put(kind, 0, 0);
-  else
-    site.row(
-      kind,
-      [
-        [-3, 0],
-        [3, 0],
-      ],
-      0,
-      { ln: 0.75 },
-    );
-}
-
 /** Slabs over a storey; a 12 m house keeps the back middle free for the stairs that lead through. */
 function ceiling(floor: Site, width: number): void {
   for (const x of middles(width)) {
@@ -82,10 +60,12 @@ function ceiling(floor: Site, width: number): void {
     if (x !== 0) floor.put('etage_slab', x, -2, 0, { y: CEILING });
   }
   if (width !== 12) return;
-  floor.put('etage_slab_half', 0, -1, 1, { y: CEILING });
-  floor.put('stairs_narrow', 0.2, -3.1, 0, { ln: STOREY / 2.6 });
-  floor.put('railing', 0, -2, 0, { y: STOREY });
-  floor.put('railing', -2, -2.95, 1, { y: STOREY, ln: 0.45 });
+  floor.lay(`
+    etage_slab_half  0,-1       turn 1 y ${CEILING}
+    stairs_narrow    0.2,-3.1   ln ${STOREY / 2.6}
+    railing          0,-2       y ${STOREY}
+    railing          -2,-2.95   turn 1 y ${STOREY} ln 0.45
+  `);
 }
 
 function roof(top: Site, width: number, look: 'tiles' | 'sheet' | 'flat'): void {
@@ -93,82 +73,60 @@ function roof(top: Site, width: number, look: 'tiles' | 'sheet' | 'flat'): void 
   else top.put(`roof_gc_${width}x8${look === 'sheet' ? '_s' : ''}`, 0, 0);
 }
 
-/** Living quarters: who moves in where is a matter of chance, but the same every time. */
+/** Rooms about 3.7 m wide and deep, the window in front. */
+const ROOMS = {
+  living: `
+    rug              0,0.1       s 0.8
+    sofa             0,-1.2
+    in_coffee_table  0,0
+    in_tvboard       0,1.4       turn 2
+    in_tv_on         0,1.4       turn 2 y 0.5
+  `,
+  bedroom: `
+    in_bed_double    0,-0.5
+    in_nightstand    -1.25,-1.3
+    in_dresser       0,1.45      turn 2
+  `,
+  kitchen: `
+    in_dining_table  0,0.4
+    chair            -0.5,-0.45 0.5,-0.45  turn 2
+    stove            -1.3,-1.4
+    in_kitchen_cab   -0.4,-1.4
+    in_sink          0.7,-1.4
+    loot_fridge      1.5,0.9     turn 3 l 2
+  `,
+  study: `
+    in_office_desk   0,1.2       turn 2
+    in_office_chair  0,0.4
+    in_pc            0,1.25      turn 2 y 0.76
+    bookshelf        -1.2,-1.5 0.1,-1.5
+  `,
+};
+
+/** Who moves in where is a matter of chance, but the same every time. */
 function rooms(floor: Site, width: number, storey: number): void {
   const side = width / 2;
-  if (width === 12) {
-    floor.put('wall_int_door', -2, 2, 1);
-    floor.put('wall_int_door', 2.1, 2, 1);
-  }
-  const left = floor.at(-side + 2, 1.9);
-  const right = floor.at(side - 2, 1.9);
-  const homes = [livingRoom, bedroom, kitchen, study];
-  homes[Math.floor(floor.chance() * 4)](left);
-  homes[storey === 0 ? 2 : Math.floor(floor.chance() * 4)](right);
-  floor.put('int_ceiling_lamp', -side + 2, 2);
-  floor.put('int_ceiling_lamp', side - 2, 2);
+  if (width === 12) floor.lay('wall_int_door -2,2 2.1,2 turn 1');
+  const plans = Object.values(ROOMS);
+  const any = () => plans[Math.floor(floor.chance() * plans.length)];
+  floor.at(-side + 2, 1.9).lay(any());
+  floor.at(side - 2, 1.9).lay(storey === 0 ? ROOMS.kitchen : any());
+  floor.lay(`int_ceiling_lamp ${2 - side},2 ${side - 2},2`);
   if (floor.chance() < 0.5) floor.put('loot_wardrobe', side - 0.8, -3.45, 0, { l: 1 });
   if (floor.chance() < 0.5) floor.put('in_plant_big', side - 0.8, -0.6);
 }
 
-/** Rooms are about 3.7 m wide and deep; the window lies in front. */
-function livingRoom(room: Site): void {
-  room.put('rug', 0, 0.1, 0, { s: 0.8 });
-  room.put('sofa', 0, -1.2);
-  room.put('in_coffee_table', 0, 0);
-  room.put('in_tvboard', 0, 1.4, 2);
-  room.put('in_tv_on', 0, 1.4, 2, { y: 0.5 });
-}
-
-function bedroom(room: Site): void {
-  room.put('in_bed_double', 0, -0.5);
-  room.put('in_nightstand', -1.25, -1.3);
-  room.put('in_dresser', 0, 1.45, 2);
-}
-
-function kitchen(room: Site): void {
-  room.put('in_dining_table', 0, 0.4);
-  room.row(
-    'chair',
-    [
-      [-0.5, -0.45],
-      [0.5, -0.45],
-    ],
-    2,
-  );
-  room.put('stove', -1.3, -1.4);
-  room.put('in_kitchen_cab', -0.4, -1.4);
-  room.put('in_sink', 0.7, -1.4);
-  room.put('loot_fridge', 1.5, 0.9, 3, { l: 2 });
-}
-
-function study(room: Site): void {
-  room.put('in_office_desk', 0, 1.2, 2);
-  room.put('in_office_chair', 0, 0.4);
-  room.put('in_pc', 0, 1.25, 2, { y: 0.76 });
-  room.row('bookshelf', [
-    [-1.2, -1.5],
-    [0.1, -1.5],
-  ]);
-}
-
 function shop(floor: Site, width: number): void {
-  const side = width / 2;
-  floor.put('counter', side - 2.4, -0.4, 3);
-  floor.put('loot_register', side - 2.4, -1.2, 3, { y: 1.1, l: 3 });
-  floor.row(
-    'shelf',
-    [
-      [-side + 1.4, 0],
-      [-side + 1.4, 1.6],
-    ],
-    1,
-  );
-  floor.put('loot_cooler', -side + 1.2, -1.9, 1, { l: 2 });
-  floor.row('int_tube_ok', [
-    [-side + 2.5, 1.5],
-    [side - 2.5, 1.5],
-  ]);
+  floor.at(width / 2, 0).lay(`
+    counter        -2.4,-0.4            turn 3
+    loot_register  -2.4,-1.2            turn 3 y 1.1 l 3
+    int_tube_ok    -2.5,1.5
+  `);
+  floor.at(-width / 2, 0).lay(`
+    shelf          1.4,0 1.4,1.6        turn 1
+    loot_cooler    1.2,-1.9             turn 1 l 2
+    int_tube_ok    2.5,1.5
+  `);
 }
 
 /** A house of concrete panels: 20 m of windows to the street, balconies to the yard. */
@@ -181,40 +139,18 @@ export function slabHouse(site: Site, storeys: 3 | 5): void {
     site.put(`pb_gable${storeys}`, 10, z, 1);
     site.put(`pb_gable${storeys}`, -10, z, 3);
   }
-  site.row(`pb_corner${storeys}`, corners(10, 6));
-  const top = { y: storeys * 2.8 };
-  site.row(
-    'pb_roof_4x12',
-    [
-      [-4, 0],
-      [0, 0],
-      [4, 0],
-    ],
-    0,
-    top,
-  );
-  site.put('pb_roof_end', 8, 0, 0, top);
-  site.put('pb_roof_end', -8, 0, 2, top);
-  site.row(
-    'ground_concrete',
-    [
-      [-6, 0],
-      [0, 0],
-      [6, 0],
-    ],
-    0,
-    { ln: 0.75 },
-  );
-  site.row('int_tube_ok', [
-    [-5, 2],
-    [0, 2],
-    [5, 2],
-  ]);
-  site.row('mailbox', [
-    [-1.9, 5.2],
-    [1.9, 5.2],
-  ]);
-  site.put('in_bicycle', 4, 3.5, 1);
-  site.put('in_washer', -6, -4.9);
-  site.put('in_dryer', -5, -4.9);
+  const top = storeys * 2.8;
+  site.lay(`
+    pb_corner${storeys}  -10,-6 10,-6 -10,6 10,6
+    pb_roof_4x12     -4,0 0,0 4,0        y ${top}
+    pb_roof_end      8,0                 y ${top}
+    pb_roof_end      -8,0                turn 2 y ${top}
+    ground_concrete  -6,2 0,2 6,2 -6,-2 0,-2 6,-2  ln 0.75
+    int_tube_ok      -5,2 0,2 5,2
+    mailbox          -1.9,5.2 1.9,5.2
+    in_bicycle       4,3.5               turn 1
+    in_washer        -6,-4.9
+    in_dryer         -5,-4.9
+    loot_locker      8.8,-4              turn 3 l 1
+  `);
 }

@@ -1,35 +1,37 @@
 import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../app/game/catalog/registry';
 import type { PlacedObject } from '../../app/game/sim/types';
 import { measureColliders } from '../colliders';
+import { forest, park, village } from './green';
 import { hideout } from './hideout';
-import { estate, forest, fuelStation, marketSquare, oldTown, park, village, worksYard } from './quarters';
 import { createArea, type Site } from './site';
 import { createGround } from './streets';
 import { hills, outskirts } from './terrain';
+import { campus, estate, marketSquare, oldTown } from './town';
 import type { City } from './types';
+import { fuelStation, hallOfFame, worksYard } from './works';
 
 /** Distance between two streets, east to west and north to south, m. */
 const WIDE = 96;
 const DEEP = 80;
 
-/** What stands between the streets, by the corner where it lies: [west to east, north to south, ground]. */
-const BLOCKS: readonly [(site: Site) => void, number, number, string][] = [
+/** What stands between the streets: the block's middle in blocks, its ground, and how it is turned. */
+const BLOCKS: readonly [(site: Site) => void, number, number, string, number?][] = [
   [forest, -1.5, -1.5, 'ground_forest'],
   [park, -0.5, -1.5, 'ground_grass'],
-  [estate, 0.5, -1.5, 'ground_grass'],
+  [campus, 0.5, -1.5, 'ground_grass'],
   [estate, 1.5, -1.5, 'ground_grass'],
   [village, -1.5, -0.5, 'ground_grass'],
   [oldTown, -0.5, -0.5, 'ground_slabs'],
   [marketSquare, 0.5, -0.5, 'ground_setts'],
-  [estate, 1.5, -0.5, 'ground_grass'],
-  [forest, -1.5, 0.5, 'ground_forest'],
-  [oldTown, -0.5, 0.5, 'ground_paver_grey'],
+  [estate, 1.5, -0.5, 'ground_grass', 2],
+  [forest, -1.5, 0.5, 'ground_forest', 2],
+  [oldTown, -0.5, 0.5, 'ground_paver_grey', 2],
   [oldTown, 0.5, 0.5, 'ground_slabs'],
   [fuelStation, 1.5, 0.5, 'ground_asphalt_plain'],
-  [village, -1.5, 1.5, 'ground_grass'],
+  [village, -1.5, 1.5, 'ground_grass', 2],
   [worksYard, -0.5, 1.5, 'ground_concrete'],
-  [worksYard, 0.5, 1.5, 'ground_asphalt_old'],
-  [park, 1.5, 1.5, 'ground_grass'],
+  [hallOfFame, 0.5, 1.5, 'ground_asphalt_old'],
+  [park, 1.5, 1.5, 'ground_grass', 2],
 ];
 
 export function createCity(): City {
@@ -51,8 +53,8 @@ export function cityObjects(): PlacedObject[] {
   streetFurniture(createArea(objects, 20_000));
   outskirts(createArea(objects, 25_000));
   hideout(createArea(objects, 29_000));
-  for (const [i, [build, x, z]] of BLOCKS.entries()) {
-    build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP));
+  for (const [i, [build, x, z, , turn]] of BLOCKS.entries()) {
+    build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP, turn));
   }
   // Kinds that the catalog does not know would stand in the city as bare cubes.
   return objects.filter(({ k }) => CATALOG_BY_KIND.has(k));
@@ -69,38 +71,13 @@ function streetFurniture(site: Site): void {
       if (Math.abs(along % WIDE) > 8) site.put('streetlight', along, i * DEEP - 4.4, 3);
     }
   }
-  site.row('eu_papierkorb', [
-    [5, 9],
-    [-5, -9],
-    [5, 69],
-    [-5, -69],
-    [101, 9],
-    [-91, -9],
-  ]);
-  site.row('eu_briefkasten', [
-    [5.2, 12],
-    [-5.2, 72],
-  ]);
-  site.row('hydrant', [
-    [-5, 30],
-    [101, -30],
-    [-101, 44],
-  ]);
-  site.row('cty_transporter', [
-    [2, 34],
-    [94, -40],
-  ]);
-  site.row('eu_schild_30', [
-    [4.6, 18],
-    [-4.6, -18],
-  ]);
-  site.row(
-    'cty_citylight',
-    [
-      [5.4, 24],
-      [-5.4, -28],
-      [101.4, 24],
-    ],
-    1,
-  );
+  site.lay(`
+    eu_papierkorb    5,9 -5,-9 5,69 -5,-69 101,9 -91,-9
+    eu_briefkasten   5.2,12 -5.2,72
+    hydrant          -5,30 101,-30 -101,44
+    eu_schild_30     4.6,18 -4.6,-18
+    cty_citylight    5.4,24 -5.4,-28 101.4,24   turn 1
+    cty_bushalt      -6.4,52                    turn 1
+    cty_ampelkasten  5.4,5.4 -90.6,5.4
+  `);
 }

@@ -19,8 +19,12 @@ export interface Extra {
  */
 export interface Site {
   put(kind: string, x: number, z: number, turn?: number, extra?: Extra): void;
-  /** The same kind several times. */
-  row(kind: string, places: readonly (readonly [number, number])[], turn?: number, extra?: Extra): void;
+  /**
+   * A plan, one kind a line: its places as x,z and what they have in common.
+   *   container  -18,0 -18,3  turn 1 y 2.6
+   * `turn` in quarters, `y` height, `s` scale, `ln` length factor, `l` loot list.
+   */
+  lay(plan: string): void;
   /** A place within this one. */
   at(x: number, z: number, turn?: number, y?: number): Site;
   /** Repeatable numbers from 0 to below 1. */
@@ -58,8 +62,18 @@ export function createArea(objects: PlacedObject[], firstId: number): Site {
         if (extra.l) o.l = extra.l;
         objects.push(o);
       },
-      row(kind, places, turn, extra) {
-        for (const [x, z] of places) self.put(kind, x, z, turn, extra);
+      lay(plan) {
+        for (const line of plan.trim().split('\n')) {
+          const [kind, ...words] = line.trim().split(/\s+/);
+          const places = words.filter((word) => word.includes(','));
+          const { turn, ...extra } = Object.fromEntries(
+            words.flatMap((word, i) => (/^[a-z]/.test(word) ? [[word, Number(words[i + 1])]] : [])),
+          );
+          for (const place of places) {
+            const [x, z] = place.split(',').map(Number);
+            self.put(kind, x, z, turn, extra);
+          }
+        }
       },
       at(x, z, turn = 0, y = 0) {
         const [wx, wz] = world(x, z);

@@ -31,6 +31,15 @@ const SIDEWALKS: readonly [string, string][] = [
   ['0000', 'sw_plain'],
 ];
 
+const CARS = ['car_blue', 'car_grey', 'car_red', 'car_grey'];
+
+/** Along a street sidewalks take turns with trees and parked cars. */
+function curbside(i: number, j: number): string {
+  const place = (i * 5 + j * 3) % 7;
+  if (place === 0) return 'park_long';
+  return place % 3 === 0 ? 'sw_tree' : 'sw_street';
+}
+
 export function createGround(): Ground {
   const tiles = new Map<string, string>();
   const key = (i: number, j: number) => `${i},${j}`;
@@ -77,7 +86,9 @@ export function createGround(): Ground {
         if (kind === ROAD) [name, turn] = match(ROADS, sides);
         if (kind === SIDEWALK) [name, turn] = match(SIDEWALKS, sides);
         if (name === 'road' && crossesHere(i, j)) name = 'road_zebra';
+        if (name === 'sw_street') name = curbside(i, j);
         site.put(name, i * TILE, j * TILE, turn);
+        if (name === 'park_long') site.at(i * TILE, j * TILE, turn).put(CARS[(i + j) & 3], -3.9, 0, 1);
       }
     },
   };
