@@ -31,7 +31,7 @@ export interface MiniGround {
 }
 
 /** Painted around what is shown, px: so far the player goes before it has to be painted again. */
-const MARGIN = 32;
+const MARGIN = 30;
 /** Objects whose centres lie this far outside can still reach in, m. */
 const REACH = 24;
 const MINI_HIDE = new Set(['grass_tall']);
@@ -74,7 +74,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
     const x0 = -X0 / k;
     const z0 = -Z0 / k;
     index.eachIn(x0 - REACH, z0 - REACH, x0 + width / k + REACH, z0 + height / k + REACH, collect);
-    const reach = half + (2 * MARGIN) / k;
+    const reach = half + MARGIN / k;
     paintObjs(layer, list, X0, Z0, k, () => relief.drawRelief(layer, x, z, reach, X0 + x * k, Z0 + z * k, k));
     layer.restore();
   }
@@ -97,7 +97,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
         top = cornerZ - margin;
         paint(x, z, half, k, density);
       }
-      g.drawImage(picture, cornerX - left, cornerZ - top, wide, high, 0, 0, width, height);
+      g.drawImage(picture, cornerX - left, cornerZ - top, wide, high, 0, 0, wide / density, high / density);
     },
     outdate() {
       painted = '';
