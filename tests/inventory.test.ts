@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch } from '../app/game/paint/paintProtocol';
 import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
+import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { login, openStage, type Stage } from './harness';
 
@@ -63,7 +64,7 @@ async function until(fits: () => Promise<boolean>) {
 }
 
 /** The messages that the page has sent since the call before. */
-async function sent(): Promise<{ t: string }[]> {
+async function sent(): Promise<Message[]> {
   const texts = await page.evaluate(() => {
     const log = (globalThis as { sentLog?: unknown[] }).sentLog;
     if (log) return log.splice(0).filter((data) => typeof data === 'string');
@@ -107,6 +108,18 @@ test('a larger backpack opens more rows', async () => {
   await page.mouse.click(...(await cell(0, 2)), { count: 2 });
   await until(async () => (await textOf('#inventory')).includes('Tour Backpack · '));
   expect(await textOf('#inventory')).toContain(' / 88 slots');
+});
+
+test('a sticker from the backpack is stuck once, however often one clicks', async () => {
+  const line = '#stickerLine:not([hidden])';
+  await page.mouse.click(...(await cell(4, 5)), { count: 2 });
+  await page.waitForSelector(line);
+  expect(await page.$('#inventory:not([hidden])')).toBeNull();
+  await sent();
+  await page.mouse.click(640, 300, { count: 3 });
+  await page.waitForFunction((selector) => !document.querySelector(selector), {}, line);
+  expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
+  await page.keyboard.press('KeyE');
 });
 
 test('cans on the rack paint with their keys, also after a reload', async () => {
