@@ -5,9 +5,9 @@ import { connectClient } from '../devserver/testClient';
 import { openStage, type Stage } from './harness';
 
 /** Level ground and nothing on it. */
-const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }], terrain: [], colliders: {} };
-/** Above the card and the map. */
-const CLIP = { x: 340, y: 100, width: 600, height: 300 };
+const city = { objects: [{ id: 1, k: 'spawn_pt', x: 5, z: 5, s: 1e-6 }], terrain: [], colliders: {} };
+/** Straight ahead, between the card and the tool in hand. */
+const CLIP = { x: 500, y: 340, width: 240, height: 260 };
 
 let stage: Stage;
 beforeAll(async () => {
@@ -23,7 +23,7 @@ async function magenta(page: Page): Promise<number> {
   const { data } = context.getImageData(0, 0, CLIP.width, CLIP.height);
   let count = 0;
   for (let i = 0; i < data.length; i += 4) {
-    if (data[i] > 90 && data[i + 2] > 90 && data[i + 1] < data[i] / 3) count++;
+    if (data[i] > 50 && data[i + 2] > 50 && data[i + 1] < data[i] / 3) count++;
   }
   return count;
 }
@@ -43,7 +43,7 @@ test('an administrator changes a backpack, and others see it on whoever wears it
   const ben = await connectClient(stage.url, 'ben');
   // A few steps ahead, his back to her.
   for (let i = 0; i < 40; i++) ben.input({ dz: 1, rel: false });
-  await until(ana, (pixels) => pixels === 0);
+  expect(await magenta(ana)).toBe(0);
   const pack = { kind: 'backpack', code: 'pack_day' };
   const parts = [{ s: 'box', c: '#ff00ff', x: 0, y: 1, z: -0.3, sx: 0.5, sy: 0.6, sz: 0.2 }];
   ben.send({ t: 'md', a: 'save', ...pack, model: { parts } });
