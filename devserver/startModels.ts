@@ -15,7 +15,7 @@ function person(
 }
 
 const hair = (color: string): Part[] => [
-  { ...box(color, 0, 1.585, -0.01, 0.28, 0.07, 0.28), k: 'helmet' },
+  { ...box(color, 0, 1.585, 0, 0.28, 0.07, 0.28), k: 'helmet' },
   { ...box(color, 0, 1.5, -0.12, 0.28, 0.16, 0.05), k: 'helmet' },
 ];
 const cap = (color: string): Part[] => [
