@@ -51,6 +51,8 @@ export function inventoryFamily(game: Game): InventoryFamily {
     const told = belongings.told();
     setRopeFromInv(player.world, told.items);
     for (const [field, slot] of Object.entries(SHOWN)) player.look[field] = belongings.worn(slot)?.key;
+    // The same slot holds the phone, which nobody wears on the head.
+    if (!String(player.look.nd ?? '').startsWith('nvg')) player.look.nd = undefined;
     player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: START_MONEY, skins: {} });
   }
 
