@@ -235,6 +235,8 @@ export function createSway({ settings, heat }: SwayEnv): {
   const plants = new Map<ObjectEntry, Swaying>();
   const near: Swaying[] = [];
   let listed = Number.NEGATIVE_INFINITY;
+  /** Adds up, so that a rising wind quickens the swing without shaking the trees, rad. */
+  let swing = 0;
 
   function choose({ p, cd }: Readonly<WeatherFrame>) {
     const reach = 26 * cd + 26;
@@ -283,9 +285,10 @@ export function createSway({ settings, heat }: SwayEnv): {
       }
       const { wind } = frame.weather;
       const t = frame.now / 1000;
+      swing += frame.dt * (1.1 + wind);
       const gust = (0.012 + 0.085 * wind) * (0.7 + 0.3 * Math.sin(0.35 * t));
       for (const { node, factor, phase } of near) {
-        const beat = 0.6 + 0.4 * Math.sin(t * (1.1 + wind) + phase) + 0.12 * Math.sin(3.7 * t + 2.3 * phase);
+        const beat = 0.6 + 0.4 * Math.sin(swing + phase) + 0.12 * Math.sin(3.7 * t + 2.3 * phase);
         const lean = gust * factor * beat;
         node.tilt(0.25 * lean, -lean);
       }
