@@ -43,7 +43,7 @@ export function createBatchPages(parent: Object3D, material: Material, renderOrd
     page.frustumCulled = false;
     page.matrixAutoUpdate = false;
     page.renderOrder = renderOrder;
-    page.sortObjects = material.transparent;
+    page.sortObjects = true;
     pages.push(page);
     parent.add(page);
     return page;
