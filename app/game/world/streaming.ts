@@ -259,9 +259,9 @@ function overlaps({ x0, z0, x1, z1 }: Box, cx: number, cz: number, margin = 0): 
   );
 }
 
-/** The view rectangle, and at eye height everything the fog does not hide. */
+/** The view rectangle; at eye height whatever the fog does not hide, in every direction. */
 function sees({ x, z, seen, sight }: Area, cx: number, cz: number): boolean {
-  if (overlaps(seen, cx, cz)) return true;
+  if (sight === 0) return overlaps(seen, cx, cz);
   const dx = Math.max(cx * CHUNK - x, 0, x - (cx + 1) * CHUNK);
   const dz = Math.max(cz * CHUNK - z, 0, z - (cz + 1) * CHUNK);
   return dx * dx + dz * dz < sight * sight;
