@@ -75,7 +75,7 @@ export function createLoop(game: Game): () => void {
       sound.setListener(self.x, rig.groundY + self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
       roofs.updateRoofs(now, self, self.y);
       snow.updateSnow(now, self);
-      city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? fog.far : 0);
+      city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? rig.fogFar : 0);
       city.pumpStream(busy);
       takeAim(self);
     }
