@@ -26,13 +26,14 @@ export function createWorldLabel({ id, camera, covered }: WorldLabelEnv): WorldL
   const target = new Vector3();
   const seen = new Vector3();
   let text = '';
-  let drawn = '';
   let placed = '';
 
   return {
     show(next, x, y, z) {
-      text = next;
       target.set(x, y, z);
+      if (next === text) return;
+      text = next;
+      root.textContent = next;
     },
     hide() {
       text = '';
@@ -44,10 +45,6 @@ export function createWorldLabel({ id, camera, covered }: WorldLabelEnv): WorldL
         else view.hide();
       }
       if (!wanted) return;
-      if (text !== drawn) {
-        drawn = text;
-        root.textContent = text;
-      }
       const x = Math.round((seen.x / 2 + 0.5) * innerWidth);
       const y = Math.round((0.5 - seen.y / 2) * innerHeight);
       const place = `translate(${x}px, ${y}px) translate(-50%, -100%)`;
