@@ -83,6 +83,8 @@ export function marketSquare(site: Site): void {
     spawn_pt            0,6.5                   s 2
     spawn_new           5,18                    s 1.5
     vspawn_scooter      -10,23 -8,23 -6,23      turn 2
+    zone_wall           0,-26 0,26              ln 17
+    zone_wall           -34,0 34,0              turn 1 ln 13
   `);
 }
 
@@ -126,8 +128,13 @@ export function estate(site: Site): void {
 
 /** The university and its lawns. */
 export function campus(site: Site): void {
-  slabHouse(site.at(24, -2, 3), 3);
+  slabHouse(site.at(24, -8, 3), 3);
+  // The police are never far.
+  house(site.at(28, 20), { width: 8, storeys: 1, wall: 'plaster', roof: 'flat' });
   site.lay(`
+    jail_spawn       26,18
+    beacon_blue      23,24.6
+    vspawn_scooter   -2,24 -4,24                      turn 2
     eu_uni           -8,-12
     ground_slabs     -16,4 -8,4 0,4 -8,12 -8,20
     eu_fahrrad       -18,3 -14,3 4,3

@@ -59,6 +59,7 @@ export function hallOfFame(site: Site): void {
     dumpster           26,15                                       turn 2
     loot_vending       -8,17                                       turn 2 l 2
     tree               30,14 -30,16
+    vspawn_scooter     -2,22 0,22                                  turn 2
   `);
 }
 
