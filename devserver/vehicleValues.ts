@@ -85,9 +85,6 @@ export const VEHICLES: VehicleTable = {
   },
 };
 
-/** Seats; a kind that is not named has one. */
-export const SEATS: ReadonlyMap<string, number> = new Map([['heli', 2]]);
-
 /** Vehicles near the players' start: how far off, in which direction first, and the space each needs, m. */
 export const AT_START = [
   { kind: 'bike', from: 5, heading: -Math.PI / 2, radius: 1.5 },

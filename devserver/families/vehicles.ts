@@ -1,11 +1,12 @@
 import { floorAt } from '../../app/game/sim/collision';
 import { toNumber } from '../../app/game/sim/math';
 import type { Point, VehicleRow, VehicleState } from '../../app/game/sim/types';
+import { VEH_SEATS } from '../../app/game/sim/vehicle';
 import { entryOf } from '../../app/game/sim/world';
 import { wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { besideVehicle, freeSpot, startMarker } from '../places';
-import { AT_START, CRASH, IDLE_TIME, SEATS, VEHICLES } from '../vehicleValues';
+import { AT_START, CRASH, IDLE_TIME, VEHICLES } from '../vehicleValues';
 import { sees } from '../view';
 import { cityFamily } from './city';
 
@@ -91,7 +92,7 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
       vehicle.driver = player;
       row.d = player.id;
       sit(player, vehicle, { kind: row.k, v: 0, sl: 0, yaw: row.yaw, yr: 0, cv: 0, fuel, hp: row.h });
-    } else if (!vehicle.passenger && (SEATS.get(row.k) ?? 1) > 1 && driver.move.y <= STEP_OUT) {
+    } else if (!vehicle.passenger && (VEH_SEATS.get(row.k) ?? 1) > 1 && driver.move.y <= STEP_OUT) {
       vehicle.passenger = player;
       row.ps = player.id;
       sit(player, vehicle, { kind: row.k, v: 0, yaw: row.yaw, pass: true, dr: driver.id });

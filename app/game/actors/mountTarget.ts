@@ -1,9 +1,8 @@
 import type { Point, SimWorld, VehicleRow } from '../sim/types';
+import { VEH_SEATS } from '../sim/vehicle';
 import { entryOf } from '../sim/world';
 import type { PlayerMesh } from './figure';
 
-/** Seats; a kind that is not named has one. */
-const VEH_SEATS: ReadonlyMap<string, number> = new Map([['heli', 2]]);
 /** The server reaches this much farther than the client asks, m. */
 const MARGIN = 0.4;
 /** Nobody boards a helicopter higher than this over the terrain, m. */

@@ -6,23 +6,27 @@ import type { PlayerMesh } from './figure';
 /** Where the rope leaves the harness: height and distance ahead, m. */
 const CARABINER = { y: 0.7, z: 0.2 };
 const STAND_OFF = 0.4;
+const THICK = 0.014;
 
 interface Rope {
+  /** From the harness to the edge of the wall, and over it to the hook. */
   line: Mesh;
+  end: Mesh;
   hook: Group;
 }
 
 /** Draws the rope of everybody who hangs on one, from the harness to a hook at the top of the wall. */
 export function createRopeView(figures: ReadonlyMap<number, PlayerMesh>): () => void {
   const ropes = new WeakMap<PlayerMesh, Rope>();
-  const shape = new CylinderGeometry(0.014, 0.014, 1, 6);
+  const shape = new CylinderGeometry(THICK, THICK, 1, 6);
   const material = new MeshBasicMaterial({ color: 0x121316 });
 
   function ropeOf(figure: PlayerMesh): Rope {
     let rope = ropes.get(figure);
     if (!rope) {
-      rope = { line: new Mesh(shape, material), hook: buildMerged(new Group(), anchorParts(0, 0, 1)) };
-      figure.group.add(rope.line, rope.hook);
+      const hook = buildMerged(new Group(), anchorParts(0, 0, 1));
+      rope = { line: new Mesh(shape, material), end: new Mesh(shape, material), hook };
+      figure.group.add(rope.line, rope.end, rope.hook);
       ropes.set(figure, rope);
     }
     return rope;
@@ -33,22 +37,31 @@ export function createRopeView(figures: ReadonlyMap<number, PlayerMesh>): () => 
     const { mq } = figure;
     if (!mq?.rp) {
       const rope = ropes.get(figure);
-      if (rope) rope.line.visible = rope.hook.visible = false;
+      if (rope) rope.line.visible = rope.end.visible = rope.hook.visible = false;
       return;
     }
-    const { line, hook } = ropeOf(figure);
-    line.visible = hook.visible = true;
-    const y = mq.H - (figure.group.position.y - figure.gy) + 0.1;
-    const z = (mq.so ?? STAND_OFF) + 0.1;
-    hook.position.set(0, y, z);
-    const up = y - CARABINER.y;
-    const ahead = z - CARABINER.z;
-    line.position.set(0, CARABINER.y + up / 2, CARABINER.z + ahead / 2);
-    line.scale.y = Math.hypot(up, ahead) || 1;
-    line.rotation.x = Math.atan2(ahead, up);
+    const { line, end, hook } = ropeOf(figure);
+    const top = mq.H - (figure.group.position.y - figure.gy);
+    const wall = mq.so ?? STAND_OFF;
+    const belowEdge = top > CARABINER.y;
+    const edge = belowEdge ? { y: top + THICK, z: wall - THICK } : CARABINER;
+    hook.position.set(0, top + 0.1, wall + 0.1);
+    span(line, CARABINER, edge);
+    span(end, edge, hook.position);
+    line.visible = belowEdge;
+    end.visible = hook.visible = true;
   }
 
   return () => {
     for (const figure of figures.values()) ropeVisual(figure);
   };
+}
+
+/** Stretches a line of 1 m between two points ahead of the figure. */
+function span(line: Mesh, from: { y: number; z: number }, to: { y: number; z: number }): void {
+  const up = to.y - from.y;
+  const ahead = to.z - from.z;
+  line.position.set(0, from.y + up / 2, from.z + ahead / 2);
+  line.scale.y = Math.hypot(up, ahead) || 1;
+  line.rotation.x = Math.atan2(ahead, up);
 }

@@ -23,6 +23,8 @@ const BUILT_IN: VehicleEntry = {
   slowAt: 0.2,
   slowMin: 0.45,
 };
+/** Seats; a kind that is not named has one. */
+export const VEH_SEATS: ReadonlyMap<string, number> = new Map([['heli', 2]]);
 /** Longest move between two looks for bodies, m. */
 const SUB_MOVE = 0.15;
 
