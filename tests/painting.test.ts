@@ -32,7 +32,7 @@ function paintedObjects({ frames }: TestClient): number[] {
   return [...new Set(ids)].sort();
 }
 
-/** Where the wall is bright, pixel by pixel. */
+/** Where something bright is on the dark wall, pixel by pixel; by day and by night. */
 async function brightness(page: Page): Promise<boolean[]> {
   await page.mouse.click(900, 200);
   await rest(4000);
@@ -40,7 +40,9 @@ async function brightness(page: Page): Promise<boolean[]> {
   const context = createCanvas(CLIP.width, CLIP.height).getContext('2d');
   context.drawImage(image, 0, 0);
   const { data } = context.getImageData(0, 0, CLIP.width, CLIP.height);
-  return Array.from({ length: data.length / 4 }, (_, i) => data[i * 4 + 1] > 90);
+  const green = Array.from({ length: data.length / 4 }, (_, i) => data[i * 4 + 1]);
+  const wall = green.toSorted((a, b) => a - b)[green.length >> 1];
+  return green.map((value) => value > wall + 30);
 }
 
 test('a line across two walls is there for others, and the same after they come back', async () => {
@@ -51,7 +53,9 @@ test('a line across two walls is there for others, and the same after they come 
   await (await ana.waitForSelector('[data-cells] [data-stack]:nth-child(2)'))?.hover();
   await ana.keyboard.press('Digit1');
   await ana.keyboard.press('KeyE');
-  await rest(500);
+  await ana.waitForSelector('#graffitiHud', { visible: true });
+  // From the skinny cap to the next.
+  await ana.keyboard.press('KeyC');
   await ana.mouse.move(700, 200);
   await ana.mouse.down();
   // Where no GPU helps, a line takes its time.
