@@ -137,6 +137,26 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   witness.close();
 }, 300_000);
 
+test('who walks goes on when the window opens, and stops with the key', async () => {
+  const witness = await connectClient(stage.url, 'witness');
+  const place = async () => {
+    witness.inbox.length = 0;
+    const { players } = await witness.next<Message & { players: { name: string; z: number }[] }>('state');
+    return players.find(({ name }) => name === 'ana')?.z ?? Number.NaN;
+  };
+  await page.keyboard.down('KeyS');
+  await page.keyboard.press('KeyE');
+  await page.waitForSelector('#inventory:not([hidden])');
+  const from = await place();
+  await until(async () => Math.abs((await place()) - from) > 1);
+  await page.keyboard.up('KeyS');
+  await rest(1500);
+  const end = await place();
+  await rest(1000);
+  expect(await place()).toBeCloseTo(end, 2);
+  witness.close();
+});
+
 /** The colours that keys 2, 3 and 1 leave on the wall; the can of key 1 is in the hand at first. */
 async function sprayed(witness: TestClient): Promise<string[]> {
   const colours: string[] = [];

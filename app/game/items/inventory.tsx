@@ -165,9 +165,9 @@ export function createInventory(options: InventoryOptions) {
   function open() {
     if (view.shown) return;
     publishDensity();
+    options.onToggle?.(true);
     view.show();
     draw();
-    options.onToggle?.(true);
   }
 
   /** Made tiles stay, so only the first opening is spread over frames. */
