@@ -21,6 +21,7 @@ import {
   readTypes,
   type StatePatch,
   stackOf,
+  withLevels,
 } from './inventoryModel';
 import { Backpack, Header, KeyHints, Loadout, SprayRack } from './inventoryPanels';
 import { ItemDetails, ItemTip } from './itemDetails';
@@ -287,11 +288,7 @@ export function createInventory(options: InventoryOptions) {
     getRack: (): Rack => [...state.rack],
     /** Levels that the painting gear knows better than the last `inv`: by stack id, ml or seconds. */
     setCanMl(levels: ReadonlyMap<StackId, number>) {
-      const known = new Map([...levels].map(([id, ml]) => [String(id), ml]));
-      const items = state.items.map((stack) => {
-        const ml = known.get(String(stack.id));
-        return ml !== undefined && Number.isFinite(ml) && ml !== stack.ml ? { ...stack, ml } : stack;
-      });
+      const items = withLevels(state.items, levels, types);
       if (items.some((stack, i) => stack !== state.items[i])) setState({ items });
     },
     /** A text of the server. */

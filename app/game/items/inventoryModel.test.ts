@@ -10,6 +10,7 @@ import {
   readPlayer,
   readTypes,
   SLOTS,
+  withLevels,
 } from './inventoryModel';
 import { normType } from './itemTypes';
 import { canFill, capText, paintCss, rollerFill, weightOf } from './itemValues';
@@ -55,6 +56,14 @@ test('an inventory replaces the stacks, keeps the rack and the selection as far 
   expect(state.rack.slice(0, 3)).toEqual(['7', null, null]);
   expect(state.sel).toBe('7');
   expect(patched(state, { items: [] }).sel).toBeNull();
+});
+
+test('levels are taken over, but a new cap stays new', () => {
+  const { typeOf } = readTypes([{ code: 'cap', spray: 'cap' }]);
+  const items = [1, 2, 3, 4].map((id) => ({ id, key: id < 3 ? 'cap' : 'can' }) as Stack);
+  const levels = new Map([1800, 1799, 380, Number.NaN].map((ml, i) => [i + 1, ml]));
+  const taken = withLevels(items, levels, { typeOf, caps: [] });
+  expect(taken.map(({ ml }) => ml)).toEqual([undefined, 1799, 380, undefined]);
 });
 
 test('stickers take turns, ordered by id as text', () => {

@@ -1,3 +1,4 @@
+import { CAP_LIFE_S } from '../paint/itemDefs';
 import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
 import { FALLBACK, isStickerKey, normType, rowsOf, type TypeForm } from './itemTypes';
@@ -123,6 +124,21 @@ function readStack(item: Record<string, unknown>): Stack {
   };
   if (item.fuel !== null && item.fuel !== undefined) stack.ml = toNumber(item.fuel);
   return stack;
+}
+
+/** Takes over levels by stack id. A new cap stays one, since only new ones can be stacked. */
+export function withLevels(
+  items: readonly Stack[],
+  levels: ReadonlyMap<StackId, number>,
+  { typeOf }: Types,
+): readonly Stack[] {
+  const known = new Map([...levels].map(([id, ml]) => [String(id), ml]));
+  return items.map((stack) => {
+    const ml = known.get(String(stack.id));
+    if (ml === undefined || !Number.isFinite(ml) || ml === stack.ml) return stack;
+    const isNewCap = stack.ml === undefined && typeOf(stack.key).kind === 'cap' && ml >= CAP_LIFE_S;
+    return isNewCap ? stack : { ...stack, ml };
+  });
 }
 
 /** Header data: a missing rank leaves the shown one, an empty one clears it. */
