@@ -10,6 +10,7 @@ import { createViewmodelModels } from './actors/viewmodelModels';
 import { SoundManager } from './audio/SoundManager';
 import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
+import { setTerrainFootprints } from './catalog/terrainPreview';
 import type { Aim } from './core/aim';
 import { createBindings } from './core/bindings';
 import { createCameraRig } from './core/camera';
@@ -85,6 +86,7 @@ addEventListener('resize', () => {
 });
 
 const terrain = createTerrain();
+setTerrainFootprints(terrain.DEFS);
 const sim = createSimWorld(terrain, () => atmosphere.weather.wxGripNow());
 const session = createSession(sim);
 const quit = window.gameApp ? () => window.gameApp?.quit() : null;
@@ -248,7 +250,6 @@ const remote = createRemotePlayers({
     menu.setPlayer(ownName, session.myRank);
     predictor.reconcile(row);
   },
-  onCreatures() {},
 });
 const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
 

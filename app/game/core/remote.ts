@@ -30,11 +30,6 @@ export interface FigureStage {
   setPlayerTool(figure: Figure, code: string, color: string): void;
 }
 
-/** Whatever else is drawn between two snapshots: creatures, bullets, ropes. */
-export interface SnapshotDrawer {
-  draw(pair: SnapshotPair, shownTime: number, now: number): void;
-}
-
 export interface RemoteEnv {
   buffer: SnapshotBuffer;
   figures: FigureStage;
@@ -45,13 +40,11 @@ export interface RemoteEnv {
   /** Rows that the newest snapshot carries beside the players. */
   onRows(veh: readonly VehicleRow[], ownParked: readonly VehicleRow[]): void;
   onOwnRow(row: PlayerSnap): void;
-  onCreatures(ts: number, rows: unknown): void;
 }
 
 export interface RemotePlayers {
   applyState(message: StateMessage, now: number): void;
   updateRemote(now: number): void;
-  addDrawer(drawer: SnapshotDrawer): void;
 }
 
 /** Whoever moved farther than this between two snapshots was teleported, m. */
@@ -61,13 +54,11 @@ const FOLD_RATE = 12;
 
 export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
   const { buffer, figures } = env;
-  const drawers: SnapshotDrawer[] = [];
   let last: number | null = null;
   let fold = 0;
 
   function applyState(message: StateMessage, now: number) {
     buffer.add(message, now);
-    if (message.mobs) env.onCreatures(message.ts, message.mobs);
     env.onRows(message.veh ?? [], message.mv ?? []);
     const own = buffer.newest?.players.get(env.ownId() ?? Number.NaN);
     if (own) env.onOwnRow(own);
@@ -124,10 +115,9 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
       else drawOther(figure, row, pair);
     }
     for (const id of figures.meshes.keys()) if (!pair.to.players.has(id)) figures.remove(id);
-    for (const drawer of drawers) drawer.draw(pair, time, now);
   }
 
-  return { applyState, updateRemote, addDrawer: (drawer) => drawers.push(drawer) };
+  return { applyState, updateRemote };
 }
 
 /** Blends two angles the short way round. */
