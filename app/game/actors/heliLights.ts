@@ -10,9 +10,7 @@ import {
   type Texture,
 } from 'three';
 import { _pvTex } from '../catalog/canvasTexture';
-
-/** rad/ms; the lights of landing pads blink in step. */
-const HELI_BLINK_RATE = 0.003;
+import { HELI_BLINK_RATE } from '../world/lightKinds';
 
 export interface NavLight {
   mat: MeshBasicMaterial;
@@ -64,6 +62,7 @@ export function makeNav(parent: Object3D, mesh: Mesh, blink: boolean): NavLight 
 /** Lights a helicopter's navigation lights; `navNight` is the darkness from 0 to 1, `now` in ms. */
 export function heliNavUpdate(nav: readonly NavLight[], navNight: number, now: number): void {
   const night = navNight > 0.3;
+  // In step with the lights of landing pads.
   const strobe = Math.sin(now * HELI_BLINK_RATE) > 0.2;
   for (const { mat, glow, col, blink } of nav) {
     const lit = night && (!blink || strobe);
