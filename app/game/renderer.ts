@@ -55,6 +55,7 @@ import { createMapIndex } from './world/mapIndex';
 import { createMapPainter } from './world/mapPaint';
 import { createMapStyles } from './world/mapStyle';
 import { createMinimap } from './world/minimap';
+import { createPerf } from './world/perf';
 import { createRoofs } from './world/roofs';
 import { createTerrain } from './world/terrain';
 import { WX_SWAY } from './world/weatherFx';
@@ -65,6 +66,7 @@ declare global {
     gameApp?: GameApp;
     /** A touch wrapper may name another server. */
     muralyxServerUrl?: () => string | undefined;
+    zqPerf: ReturnType<typeof createPerf>;
   }
 }
 
@@ -384,6 +386,8 @@ const loading = createLoading({
     prewarmGpu(renderer, scene, camera);
   },
 });
+
+window.zqPerf = createPerf({ renderer, city, roofs, paintActive: PaintSurface.activeCount });
 
 const login = createLogin({
   version: parameters.get('v') ?? '',
