@@ -22,10 +22,13 @@ export interface BatchPages {
   free(slot: Slot): void;
   place(slot: Slot, matrix: Matrix4, visible: boolean): Instance;
   remove(instance: Instance): void;
+  /** Leaves empty batches out of the frame; `all` draws them too, which sends what they need to the card. */
+  showUsed(all: boolean): void;
 }
 
 const FIRST_VERTICES = 2048;
-const MOST_VERTICES = 262_144;
+/** As many as 16 bits can number; a bigger batch also takes long to make. */
+const MOST_VERTICES = 65_535;
 const INDICES_PER_VERTEX = 3;
 const FIRST_INSTANCES = 64;
 
@@ -79,6 +82,9 @@ export function createBatchPages(parent: Object3D, material: Material, renderOrd
     },
     remove({ mesh, id }) {
       mesh.deleteInstance(id);
+    },
+    showUsed(all) {
+      for (const page of pages) page.visible = all || page.instanceCount > 0;
     },
   };
 }

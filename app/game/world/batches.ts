@@ -28,8 +28,13 @@ export interface Batches {
   looseOf(model: KindModel): readonly Object3D[];
   /** Frees the drawn form of a model nobody shows any more. */
   drop(model: KindModel): void;
-  /** Follows materials whose colour is animated; once per frame. */
-  followColours(): void;
+  /** Makes the drawn form of a model before anybody shows it. */
+  prepare(model: KindModel): void;
+  /**
+   * Once per frame before the render: follows materials whose colour is animated. `all` draws empty batches
+   * too, so that the graphics card gets to know them.
+   */
+  followColours(all?: boolean): void;
 }
 
 export interface DrawnObject {
@@ -218,7 +223,11 @@ export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batc
       }
       kinds.delete(model);
     },
-    followColours() {
+    prepare(model) {
+      for (const slots of kindOf(model).parts) slots.whole ??= fill(slots, slots.part.pieces);
+    },
+    followColours(all = false) {
+      for (const pages of pagesByStyle.values()) pages.showUsed(all);
       for (const [material, known] of painted) {
         const { color, opacity } = material as MeshBasicMaterial;
         if (color.r === known.r && color.g === known.g && color.b === known.b && opacity === known.opacity)

@@ -36,7 +36,8 @@ export interface BenchCity {
 /** The local server's city in a page without a server: for measurements and pictures. */
 export function openBenchCity(width = innerWidth, height = innerHeight): BenchCity {
   const byChunk = new Map<number, PlacedObject[]>();
-  for (const o of cityObjects()) {
+  const objects = cityObjects();
+  for (const o of objects) {
     const key = chunkKey(Math.floor(o.x / CHUNK), Math.floor(o.z / CHUNK));
     const list = byChunk.get(key);
     if (list) list.push(o);
@@ -108,5 +109,6 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
   });
   city.onTerr({ list: hills() });
   city.buildWorld(MAP);
+  city.prepareKinds(new Set(objects.map(({ k }) => k)));
   return Object.assign(bench, { city });
 }

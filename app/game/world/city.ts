@@ -90,6 +90,8 @@ export interface City {
   kindModel(kind: string, ln?: unknown): KindModel;
   /** A copy of the kind's model to be drawn on its own (bags, previews); shares geometry and materials. */
   makeModel(kind: string, ln?: unknown): Group;
+  /** Kinds that stand somewhere in the world: their models are made while there is time. */
+  prepareKinds(kinds: Iterable<string>): void;
   /** After the catalog entry of a kind changed: its loaded objects are built anew. */
   rebuildKind(kind: string): void;
 
@@ -121,7 +123,16 @@ export function createCity(env: CityEnv): City {
   });
   const chunks = createChunks({ ...env, release: objects.release, shown: objects.showChunk });
   const streaming = createStreaming({ ...env, chunks });
-  const queue = createStreamQueue(env);
+  const ahead = new Set<string>();
+  const queue = createStreamQueue({ ...env, spare: prepareOne });
+
+  function prepareOne(): boolean {
+    const [kind] = ahead;
+    if (kind === undefined) return false;
+    ahead.delete(kind);
+    batches.prepare(models.model(kind));
+    return true;
+  }
 
   function terrRefresh([x0, z0, x1, z1]: TerrainBox): void {
     env.terrainChanged?.();
@@ -165,7 +176,7 @@ export function createCity(env: CityEnv): City {
     resetRequests: streaming.resetRequests,
     updateWorld: streaming.updateWorld,
     pumpStream: queue.pumpStream,
-    followColours: batches.followColours,
+    followColours: () => batches.followColours(env.loading()),
 
     onTerr(message) {
       loadTerrain(terrain, message);
@@ -217,6 +228,11 @@ export function createCity(env: CityEnv): City {
 
     kindModel: models.model,
     makeModel: models.makeModel,
+    prepareKinds(kinds) {
+      // A kind that is built at its true length has many models; which, only its objects tell.
+      for (const kind of kinds)
+        if (env.catalog.has(kind) && !env.catalog.get(kind)?.lenBuild) ahead.add(kind);
+    },
     rebuildKind(kind) {
       const rebuilt = objects.takeKind(kind);
       for (const model of models.drop(kind)) batches.drop(model);

@@ -5,11 +5,9 @@ export const page = true;
 
 type Report = (name: string, value: number, unit: string) => void;
 
-/** Metres a sprinting player covers in a frame at 60 Hz. */
-const STRIDE = 6.8 / 60;
+/** Metres a sprinting player covers in a frame at 30 Hz. */
+const STRIDE = 6.8 / 30;
 const WAY = 300;
-/** The longest frame nobody feels, ms. */
-const SMOOTH = 50;
 
 /** How long the loading screen stays up, and whether the city keeps its pace while somebody sprints through. */
 export default async function (report: Report): Promise<void> {
@@ -42,29 +40,36 @@ export default async function (report: Report): Promise<void> {
   bench.loading = false;
   report('load: login to the end of the screen', performance.now() - start, 'ms');
 
-  const { geometries, textures } = renderer.info.memory;
-  const frames = [...walk(bench, from, from + WAY), ...walk(bench, from + WAY, from)].sort((a, b) => b - a);
-  report('load: sprint, longest frame', frames[0], 'ms');
-  report('load: sprint, 1 of 100 frames is longer than', frames[Math.floor(frames.length / 100)], 'ms');
-  report(`load: sprint, frames over ${SMOOTH} ms`, frames.filter((ms) => ms > SMOOTH).length, '');
-  for (const _ of walk(bench, from, from + WAY / 2));
-  for (const _ of walk(bench, from + WAY / 2, from));
-  report('load: geometries gained on the way', renderer.info.memory.geometries - geometries, '');
-  report('load: textures gained on the way', renderer.info.memory.textures - textures, '');
+  const frames = walk(bench, from, from + WAY);
+  const all = frames.map(({ city, render }) => city + render).sort((a, b) => b - a);
+  report('load: sprint, longest frame', all[0], 'ms');
+  report('load: sprint, 1 of 100 frames is longer than', all[Math.floor(all.length / 100)], 'ms');
+  report('load: sprint, frames over 50 ms', all.filter((ms) => ms > 50).length, '');
+  report('load: sprint, longest work on the city', Math.max(...frames.map(({ city }) => city)), 'ms');
+
+  walk(bench, from + WAY, from, 4);
+  const before = { ...renderer.info.memory, ...city.stats() };
+  walk(bench, from, from + WAY, 4);
+  walk(bench, from + WAY, from, 4);
+  const after = { ...renderer.info.memory, ...city.stats() };
+  for (const kind of ['objects', 'geometries', 'textures'] as const) {
+    report(`load: ${kind} gained by a walk there and back`, after[kind] - before[kind], '');
+  }
 }
 
 /** Main-thread milliseconds of every frame on the way. */
-function* walk(bench: BenchCity, from: number, to: number) {
+function walk(bench: BenchCity, from: number, to: number, pace = 1) {
   const { camera, scene, renderer } = bench;
-  const count = Math.abs(to - from) / STRIDE;
-  for (let i = 0; i < count; i++) {
-    const z = from + ((to - from) * i) / count;
-    const start = performance.now();
+  const count = Math.round(Math.abs(to - from) / STRIDE / pace);
+  return Array.from({ length: count }, (_, i) => {
+    const z = from + ((to - from) * (i + 1)) / count;
     camera.position.z = z;
-    bench.step(0, z);
+    const city = bench.step(0, z);
+    const start = performance.now();
     renderer.render(scene, camera);
-    yield performance.now() - start;
+    const render = performance.now() - start;
     renderer.getContext().finish();
-    bench.ahead += 1000 / 60;
-  }
+    bench.ahead += 1000 / 30;
+    return { city, render };
+  });
 }

@@ -6,12 +6,16 @@ const STREAM_MS_LOADING = 40;
 const STREAM_MS_SLOW = 1.5;
 /** Smoothed work of a frame above which building slows down, ms. */
 const SLOW_FRAME = 18;
+/** Smoothed work of a frame that leaves time for what nobody waits for, ms. */
+const EASY_FRAME = 6;
 
 export interface StreamQueueEnv {
   /** Monotonic clock in milliseconds. */
   clock: () => number;
   /** True while the loading screen is up. */
   loading: () => boolean;
+  /** Does a piece of work that nobody waits for yet; false when there is none. */
+  spare?: () => boolean;
 }
 
 /** A list of objects that is built one by one. */
@@ -41,7 +45,7 @@ type StreamJob = (ObjectJob & { i: number }) | { fn: () => void };
  * Everything that must happen in the order it arrived: the objects of a chunk are built before their paint
  * is applied, and a request counts as done after all that came before.
  */
-export function createStreamQueue({ clock, loading }: StreamQueueEnv): StreamQueue {
+export function createStreamQueue({ clock, loading, spare }: StreamQueueEnv): StreamQueue {
   const streamQ: StreamJob[] = [];
   let frameEma = 16.7;
   let busyEma = 0;
@@ -86,7 +90,11 @@ export function createStreamQueue({ clock, loading }: StreamQueueEnv): StreamQue
       if (lastPump > 0) frameEma += (Math.min(100, start - lastPump) - frameEma) * 0.1;
       busyEma += (Math.min(100, busyMs) - busyEma) * 0.1;
       lastPump = start;
-      if (streamQ.length === 0) return;
+      if (streamQ.length === 0) {
+        if (loading()) while (clock() - start < STREAM_MS_LOADING && spare?.());
+        else if (busyEma < EASY_FRAME) spare?.();
+        return;
+      }
       const usual = busyEma > SLOW_FRAME ? STREAM_MS_SLOW : STREAM_MS;
       const budget = loading() ? STREAM_MS_LOADING : usual;
       while (streamQ.length > 0 && clock() - start < budget) step(streamQ[0]);
