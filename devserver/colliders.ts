@@ -108,8 +108,9 @@ function join(bodies: readonly Body[]): Body[] {
       if (!joined) continue;
       left[i] = joined;
       left.splice(j, 1);
-      // The bigger body may now take in those it left before.
-      j = i;
+      // The new body may take in those that stayed apart before.
+      i = -1;
+      break;
     }
   }
   return left;
@@ -126,16 +127,19 @@ function joinPair(a: Body, b: Body): Body | undefined {
     ...{ lo: Math.min(a.lo, b.lo), h: Math.max(a.h, b.h), round: false, slanted: false },
   };
   const covered = area(a) + area(b) - shared;
-  return area(both) <= 1.12 * covered || inRow(a, b) ? both : undefined;
+  return blocksWay(a, b) && (area(both) <= 1.12 * covered || inRow(a, b)) ? both : undefined;
 }
 
-/** Bars side by side with gaps too narrow for a player. */
-function inRow(a: Body, b: Body): boolean {
+function blocksWay(a: Body, b: Body): boolean {
   const gapX = Math.max(a.x0, b.x0) - Math.min(a.x1, b.x1);
   const gapZ = Math.max(a.z0, b.z0) - Math.min(a.z1, b.z1);
+  return Math.max(gapX, gapZ) < GAP;
+}
+
+/** Bars side by side, or two layers of one wall. */
+function inRow(a: Body, b: Body): boolean {
   const alike = (p: number, q: number) => Math.abs(p - q) < 0.12;
-  if (alike(a.z0, b.z0) && alike(a.z1, b.z1)) return gapX < GAP;
-  return alike(a.x0, b.x0) && alike(a.x1, b.x1) && gapZ < GAP;
+  return (alike(a.z0, b.z0) && alike(a.z1, b.z1)) || (alike(a.x0, b.x0) && alike(a.x1, b.x1));
 }
 
 function thicken(body: Body): Body {
