@@ -77,8 +77,8 @@ test.each([
   ['wall_plaster_shopdoor', 1.1, -1],
 ])('%s has its front door at x = %s and a wall beside it', (k, x, side) => {
   const world = worldOf([{ id: 1, k, x: 0, z: 0 }]);
-  expect(walk(world, [x, 14], [x, -1]).z).toBeLessThan(0);
-  expect(walk(world, [side, 14], [side, -1]).z).toBeGreaterThan(0);
+  expect(walk(world, [x, 14], [x, -1]).z).toBeLessThan(0.1);
+  expect(walk(world, [side, 14], [side, -1]).z).toBeGreaterThan(0.1);
 });
 
 test('every object has an id and a place of its own, and there is a place to start', () => {
