@@ -2,7 +2,7 @@
 export const STAGE_WIDTH = 1500;
 export const STAGE_HEIGHT = 900;
 
-function fit(): void {
+function scalePage(): void {
   const factor = Math.min(innerWidth / STAGE_WIDTH, innerHeight / STAGE_HEIGHT);
   const { style } = document.documentElement;
   style.setProperty('--fit', String(factor));
@@ -12,6 +12,6 @@ function fit(): void {
 
 /** Keeps the scale factors `--fit` and `--grow` of the styles in step with the page's size. */
 export function watchFit(): void {
-  addEventListener('resize', fit);
-  fit();
+  addEventListener('resize', scalePage);
+  scalePage();
 }
