@@ -127,7 +127,9 @@ export function createCity(env: CityEnv): City {
   const queue = createStreamQueue({ ...env, spare: prepareOne });
 
   function prepareOne(): boolean {
-    const [kind] = ahead;
+    // The pictures of ground tiles take longest.
+    const kinds = [...ahead];
+    const kind = kinds.find((one) => one.startsWith('ground_')) ?? kinds[0];
     if (kind === undefined) return false;
     ahead.delete(kind);
     batches.prepare(models.model(kind));
