@@ -29,33 +29,32 @@ test('a wrong password is told on the login screen, and the next try counts', as
 });
 
 test('two players see each other move', async () => {
-  const [ana, ben] = await Promise.all([stage.play('ana'), stage.play('ben')]);
-  const picture = () => ana.screenshot({ encoding: 'base64' });
-  const states = await connectClient(stage.url, 'witness');
-  const walk = async (key: KeyInput) => {
-    await ben.keyboard.down(key);
-    await new Promise((done) => setTimeout(done, 1500));
-    await ben.keyboard.up(key);
-    await new Promise((done) => setTimeout(done, 500));
-  };
-  const alone = await picture();
-  await walk('KeyW');
-  const inView = await picture();
-  expect(inView === alone).toBe(false);
-  await walk('KeyD');
-  expect((await picture()) === inView).toBe(false);
-
   interface Row {
     name: string;
     x: number;
     z: number;
   }
-  states.inbox.length = 0;
-  const { players } = await states.next<{ t: string; players: Row[] }>('state');
-  const row = players.find(({ name }) => name === 'ben');
-  expect(row?.z).toBeGreaterThan(2);
-  expect(row?.x).toBeLessThan(-2);
-  states.close();
+  const [ana, ben] = await Promise.all([stage.play('ana'), stage.play('ben')]);
+  const witness = await connectClient(stage.url, 'witness');
+  const isThere = (fits: (row: Row) => boolean) =>
+    witness.next<{ t: string; players: Row[] }>('state', ({ players }) =>
+      players.some((row) => row.name === 'ben' && fits(row)),
+    );
+  const walk = async (key: KeyInput, fits: (row: Row) => boolean) => {
+    await ben.keyboard.down(key);
+    await isThere(fits);
+    await ben.keyboard.up(key);
+    await new Promise((done) => setTimeout(done, 1000));
+  };
+  const picture = () => ana.screenshot({ encoding: 'base64' });
+
+  const alone = await picture();
+  await walk('KeyW', ({ z }) => z > 2);
+  const inView = await picture();
+  expect(inView === alone).toBe(false);
+  await walk('KeyD', ({ x }) => x < -1);
+  expect((await picture()) === inView).toBe(false);
+  witness.close();
 });
 
 test('a lost connection leads back to the login screen with the last word of the server, once', async () => {

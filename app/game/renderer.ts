@@ -133,7 +133,7 @@ const sounds = createServerSounds({
 });
 
 const bindings = createBindings(settings);
-const windows = createWindows(() => input.releaseInput());
+const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
 const lockJustLost = () => look.lockJustLost();
 const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
@@ -158,7 +158,6 @@ let ownName = '';
 const belongings = createBelongings({
   input: windows,
   keys: input,
-  settings,
   send,
   toast,
   playing,
@@ -332,6 +331,7 @@ const mapStyles = createMapStyles({
 });
 mapIndex.join({ clear: mapStyles.clear });
 mapIndex.join(atmosphere.lights);
+mapIndex.join({ add: ({ k }) => city.prepareKinds([k]) });
 const minimap = createMinimap({
   settings,
   session,

@@ -49,7 +49,8 @@ export interface Input extends ActionKeys {
   crouchLatch: boolean;
   held(code: string): boolean;
   actionHeld(action: Action): boolean;
-  releaseInput(): void;
+  /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
+  releaseInput(keepWalking?: boolean): void;
   /** Features that take a mouse press for themselves; asked in order, the first that answers true has it. */
   onPress(handler: PressHandler): void;
 }
@@ -73,8 +74,10 @@ export function createInput(env: InputEnv): Input {
   const modHeld = (event: KeyboardEvent) =>
     event.altKey || event.metaKey || (event.ctrlKey && !codeOf('crouch').startsWith('Control'));
 
-  function releaseInput() {
-    keys.clear();
+  const isWalkingKey = (code: string) => WALKING.some((action) => codeOf(action) === code);
+
+  function releaseInput(keepWalking = false) {
+    for (const code of keys) if (!keepWalking || !isWalkingKey(code)) keys.delete(code);
     mouseDown = false;
     rightDown = false;
   }
@@ -120,7 +123,7 @@ export function createInput(env: InputEnv): Input {
       if (!windows.closeTopmost(env.lockJustLost())) env.openMenu();
       return;
     }
-    const walks = !isTyping(event) && WALKING.some((action) => codeOf(action) === event.code);
+    const walks = !isTyping(event) && isWalkingKey(event.code);
     if (!windows.menuOpen || (windows.mayWalk && walks)) {
       crouchKeyDown(event);
       keys.add(event.code);
@@ -163,7 +166,7 @@ export function createInput(env: InputEnv): Input {
   addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
   addEventListener('contextmenu', (event) => event.preventDefault());
   addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), { passive: false });
-  addEventListener('blur', releaseInput);
+  addEventListener('blur', () => releaseInput());
 
   return {
     get mouseDown() {

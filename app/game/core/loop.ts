@@ -17,7 +17,7 @@ const HAND_HEIGHT = 1.35;
 
 /** What happens in a frame, in this order. Returns the function that starts it. */
 export function createLoop(game: Game): () => void {
-  const { aim, camera, city, crosshair, figures, hud, input, look, minimap, predictor } = game;
+  const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
   const { remote, renderer, rig, roofs } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
   const { volume, windows } = game;
@@ -90,8 +90,11 @@ export function createLoop(game: Game): () => void {
     lights.syncLightVis();
     city.followColours();
     viewmodel.updateViewmodel(dt, now);
-    renderer.render(scene, camera);
-    viewmodel.renderViewmodel();
+    // Behind the loading screen nobody sees the city: the time goes into building it.
+    if (!loading.zqLoading) {
+      renderer.render(scene, camera);
+      viewmodel.renderViewmodel();
+    }
     busy = performance.now() - started;
   }
 

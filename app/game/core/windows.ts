@@ -44,7 +44,7 @@ interface Entry {
   close(): void;
 }
 
-export function createWindows(releaseInput: () => void): Windows {
+export function createWindows(releaseInput: (keepWalking: boolean) => void): Windows {
   const entries = new Map<WindowName, Entry>();
 
   const anyHolds = (...kinds: Hold[]) => {
@@ -62,7 +62,7 @@ export function createWindows(releaseInput: () => void): Windows {
       take(hold = usual) {
         entry.held = true;
         entry.hold = hold;
-        if (hold !== 'nothing') releaseInput();
+        if (hold !== 'nothing') releaseInput(hold === 'walking');
       },
       release() {
         if (!entry.held) return;

@@ -1,6 +1,6 @@
 import type { ItemIcons } from '../models/itemIcons';
 import type { InputClaims } from '../ui/claims';
-import type { Action, ActionKeys } from '../ui/keys';
+import type { ActionKeys } from '../ui/keys';
 import type { Toast } from '../ui/toast';
 import type { Send } from '../wire';
 import { createInventory, type Inventory } from './inventory';
@@ -10,8 +10,6 @@ import { isStickerKey } from './itemTypes';
 import type { Stack, StackId } from './placement';
 import { loadRack, type Rack, saveRack } from './sprayRack';
 import { createStickPlacing, type StickPlacing, type WallPoint } from './stickPlacing';
-
-const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
 
 /** The painting gear, as far as it shares the player's items. */
 export interface PaintingGear {
@@ -23,8 +21,7 @@ export interface PaintingGear {
 
 export interface BelongingsEnv {
   input: InputClaims & { readonly pointerTaken: boolean };
-  keys: ActionKeys & { held(code: string): boolean };
-  settings: { readonly binds: Readonly<Record<Action, string>> };
+  keys: ActionKeys;
   send: Send;
   toast: Toast;
   playing(): boolean;
@@ -83,7 +80,6 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     playing: env.playing,
     toast: env.toast,
     beforeOpen: () => inventory.setCanMl(gear.levels()),
-    keepWalking,
   });
 
   const stick = createStickPlacing({
@@ -93,13 +89,6 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     pickWall: env.pickWall,
     mayStick: () => env.playing() && !env.input.pointerTaken,
   });
-
-  /** A keyboard repeats only the key pressed last: keys that were held before the window opened would be lost. */
-  function keepWalking(take: () => void) {
-    const held = WALKING.map((action) => env.settings.binds[action]).filter(env.keys.held);
-    take();
-    for (const code of held) dispatchEvent(new KeyboardEvent('keydown', { code, repeat: true }));
-  }
 
   function getStickerIcon({ id, paint }: Stack) {
     try {

@@ -17,8 +17,6 @@ export interface InvWindowsEnv {
   toast: Toast;
   /** The inventory is about to open: the last moment to bring its values up to date. */
   beforeOpen(): void;
-  /** Runs `take`, which releases all input, and keeps the player walking. */
-  keepWalking(take: () => void): void;
 }
 
 /** At most one of these windows is open; for the rest of the game each counts as an open inventory. */
@@ -56,7 +54,7 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
     },
     setInv,
     holdInput(open) {
-      if (open) env.keepWalking(claim.take);
+      if (open) claim.take();
       else claim.release();
     },
     onVaultMsg({ a, msg }) {
