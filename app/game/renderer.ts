@@ -173,6 +173,7 @@ const look = createLook({
   canvas,
   settings,
   windows,
+  keys: input,
   hand: graffiti,
   playing,
   own: () => predictor.state,

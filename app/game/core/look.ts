@@ -1,6 +1,7 @@
 import { angleDiff, clamp } from '../sim/math';
 import type { MoveState, VehicleState } from '../sim/types';
-import type { Settings } from './settings';
+import type { ActionKeys } from '../ui/keys';
+import { FOV_MAX, FOV_MIN, type Settings, saveSettings } from './settings';
 import type { Windows } from './windows';
 
 /** Mouse look, rad per pixel. */
@@ -11,6 +12,8 @@ export const FPS_EYE_CROUCH = 1.15;
 /** A scooter's footboard lifts the eyes. */
 const FOOTBOARD = 0.15;
 const PITCH_MAX = 1.5;
+/** Degrees that a press of the field-of-view keys changes. */
+const FOV_STEP = 2;
 const LOCK_RETRY_MS = 250;
 const RESUME_RETRY_MS = 150;
 const LOST_LOCK_MS = 300;
@@ -25,6 +28,7 @@ export interface LookEnv {
   canvas: HTMLCanvasElement;
   settings: Settings;
   windows: Windows;
+  keys: ActionKeys;
   hand: PaintingHand;
   playing(): boolean;
   own(): Readonly<MoveState>;
@@ -54,7 +58,7 @@ export interface Look {
 }
 
 export function createLook(env: LookEnv): Look {
-  const { canvas, windows } = env;
+  const { canvas, settings, windows } = env;
   const pointer = { px: 0, py: 0, x: 0, y: 0 };
   let yaw = 0;
   let pitch = 0;
@@ -128,6 +132,15 @@ export function createLook(env: LookEnv): Look {
     pointer.y = -(event.clientY / innerHeight) * 2 + 1;
   }
 
+  /** Held keys go on changing it. */
+  function widen(by: number) {
+    if (windows.menuOpen) return;
+    settings.fov = clamp(settings.fov + by, FOV_MIN, FOV_MAX);
+    saveSettings(settings);
+  }
+
+  env.keys.onAction('zoomIn', () => widen(-FOV_STEP), { repeats: true, inWindows: true });
+  env.keys.onAction('zoomOut', () => widen(FOV_STEP), { repeats: true, inWindows: true });
   addEventListener('mousemove', onMouseMove);
   addEventListener('mousedown', () => {
     if (!isLocked() && lockWanted()) askForLock();
