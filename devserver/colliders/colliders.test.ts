@@ -1,0 +1,57 @@
+import { describe, expect, test } from 'vitest';
+import { solidWorld, walk } from './testWalk';
+
+const alone = (k: string) => solidWorld([{ id: 1, k, x: 0, z: 0 }]);
+
+test.each([
+  ['bk_building', 0, 4],
+  ['bk_building_s', 0, 3],
+  ['bk_vault_door_open', 0, 2],
+  ['hall_20x12', 0, 4],
+  ['warehouse', 0, 4],
+  ['pb_block_5', 0, 4],
+  ['pb_seg5_door', 0, 1.8],
+  ['gs_shop', 0, 3],
+  ['cabin', 0, 2],
+  ['wall_brick_door', 0, 1.7],
+  ['wall_plaster_shopdoor', 1.1, -1],
+])('%s has its front door at x = %s and a wall beside it', (k, x, side) => {
+  const world = alone(k);
+  expect(walk(world, [x, 14], [x, -1]).z).toBeLessThan(0.1);
+  expect(walk(world, [side, 14], [side, -1]).z).toBeGreaterThan(0.1);
+});
+
+test.each([
+  ...['ground_steppe', 'railtrack', 'park_perp_hedge', 'verge_hedge', 'hedge_8', 'roof_gc_12x8'],
+  ...['roof_shed_8x8', 'in_vase', 'in_clock', 'spawn_pt'],
+])('%s is in nobody’s way', (k) => {
+  expect(alone(k).colOf.size).toBe(0);
+});
+
+test.each([
+  ['stairs', [-4, 0], [1.6, 0], 2],
+  ['stairs_narrow', [-4, 0], [1.4, 0], 2.6],
+  ['cty_skate_rampe', [0, 4], [0, -0.7], 1.2],
+  ['eu_uni', [0, 12], [0, 7], 0.51],
+  ['tr_stop', [-4, 3], [0, 3], 0.25],
+] as const)('%s is walked up', (k, from, to, height) => {
+  expect(walk(alone(k), [...from], [...to]).y).toBeCloseTo(height, 1);
+});
+
+describe('what leans is solid only where it is low', () => {
+  const world = alone('gs_canopy_ruin');
+
+  test('people pass under the high side of the fallen roof', () => {
+    expect(walk(world, [-3, 8], [-3, -8]).z).toBeCloseTo(-8, 0);
+  });
+
+  test('and not under the low one', () => {
+    expect(walk(world, [4, 8], [4, -8]).z).toBeGreaterThan(3);
+  });
+});
+
+test('a street tree keeps its trunk, its sidewalk lets people pass', () => {
+  const world = alone('sw_tree');
+  expect(walk(world, [-3.4, 6], [-3.4, -6]).z).toBeGreaterThan(0);
+  expect(walk(world, [1, 6], [1, -6]).z).toBeCloseTo(-6, 0);
+});
