@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { readInventory, readTypes, SLOTS } from '../app/game/items/inventoryModel';
 import type { Stack } from '../app/game/items/placement';
+import { mulberry32 } from '../app/game/sim/random';
 import { createBelongings } from './belongings';
 import { ITEM_TYPES } from './itemTypes';
-import { createRandom } from './random';
 import { START_ITEMS } from './startItems';
 
 const types = readTypes(ITEM_TYPES);
@@ -21,7 +21,7 @@ function start() {
 
 test('whatever is wished for, nothing is lost, doubled or laid over something else', () => {
   const { own, seen } = start();
-  const random = createRandom(7);
+  const random = mulberry32(7);
   const upTo = (count: number) => Math.floor(random() * count);
   const counts = () => {
     const sums = new Map<string, number>();

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { mulberry32 } from '../app/game/sim/random';
 import type { MoveInput, VehicleRow } from '../app/game/sim/types';
-import { createRandom } from './random';
 import { createDevServer, type DevServer } from './server';
 import { testCity } from './testCity';
 import { connectPlayer } from './testPlayer';
@@ -19,7 +19,7 @@ afterAll(() => server.close());
 
 /** Random keys, held for half a second each, with 100 ms between a command and its confirmation. */
 async function play(player: TestPlayer, seed: number, keys: (random: () => number) => Partial<MoveInput>) {
-  const random = createRandom(seed);
+  const random = mulberry32(seed);
   const before = player.confirmed;
   player.worst = 0;
   player.checked = 0;
@@ -48,7 +48,7 @@ async function mount(player: TestPlayer, kind: string): Promise<void> {
 test('on foot, with jumps, climbs and stairs', async () => {
   const player = await connectPlayer(server.url, 'Walker');
   let climbs = 0;
-  await play(player, 3, (random) => {
+  await play(player, 1, (random) => {
     if (player.state.mq) climbs++;
     const held = (share: number) => random() < share;
     const way = { dx: axis(random), dz: held(0.7) ? -1 : 1, aim: random() * 6 - 3 };

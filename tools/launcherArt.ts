@@ -2,6 +2,7 @@
 import { writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { createCanvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas';
+import { mulberry32 } from '../app/game/sim/random';
 
 /** Each letter in a box of 60 × 90. */
 const LETTERS = new Map([
@@ -17,7 +18,7 @@ const LETTERS = new Map([
 /** From one letter of the piece to the next. */
 const STEP = 74;
 
-const random = randomFrom(7);
+const random = mulberry32(7);
 const folder = resolve(import.meta.dirname, '../app');
 writeFileSync(`${folder}/launcher/wall.webp`, await drawWall(1880, 1160).encode('webp', 78));
 writeFileSync(`${folder}/icon.ico`, iconFile([16, 32, 48, 256]));
@@ -159,13 +160,4 @@ function iconFile(sizes: number[]): Buffer {
     offset += pictures[i].length;
   }
   return Buffer.concat([head, ...pictures]);
-}
-
-/** Always the same numbers, so that the picture only changes with this file. */
-function randomFrom(seed: number): () => number {
-  let value = seed;
-  return () => {
-    value = (value * 48271) % 2147483647;
-    return value / 2147483647;
-  };
 }

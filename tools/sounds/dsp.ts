@@ -1,26 +1,16 @@
+import type { Random } from '../../app/game/sim/random';
+
 /** Samples per second of every shipped sound. */
 export const RATE = 48000;
 
 /** One channel, −1 to 1. */
 export type Samples = Float32Array<ArrayBuffer>;
-export type Random = () => number;
 
 /** A value that may change over the sound: its argument is the time in seconds. */
 export type Curve = number | ((seconds: number) => number);
 
 export function silence(seconds: number): Samples {
   return new Float32Array(Math.round(seconds * RATE));
-}
-
-/** Numbers from 0 to 1, the same on every run, so that a sound only changes when its recipe does. */
-export function randomFrom(seed: number): Random {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
-  };
 }
 
 export function noise(seconds: number, random: Random): Samples {

@@ -1,3 +1,4 @@
+import { mulberry32, type Random } from '../../app/game/sim/random';
 import {
   drive,
   filter,
@@ -9,8 +10,6 @@ import {
   ping,
   points,
   RATE,
-  type Random,
-  randomFrom,
   resonate,
   type Samples,
   shape,
@@ -61,16 +60,16 @@ const CAR: Engine = {
 };
 
 export function engineLoop(): Samples[] {
-  return [idleLoop(CAR, 80, randomFrom(11))];
+  return [idleLoop(CAR, 80, mulberry32(11))];
 }
 
 export function bikeIdle(): Samples[] {
-  return [idleLoop(MOTORBIKE, 60, randomFrom(12))];
+  return [idleLoop(MOTORBIKE, 60, mulberry32(12))];
 }
 
 /** Starter, first firings, a short rev, then the idle loop's own end: the loop follows it without a join. */
 export function bikeStart(): Samples[] {
-  const random = randomFrom(13);
+  const random = mulberry32(13);
   const seconds = 2.3;
   const settled = 0.55;
   const caught = 0.62;
@@ -109,7 +108,7 @@ export function bikeStart(): Samples[] {
 
 /** Rotor of a helicopter at full speed: two blades' slap, tail rotor and turbine. */
 export function heli(): Samples[] {
-  const random = randomFrom(14);
+  const random = mulberry32(14);
   const slaps = 32;
   const seconds = slaps / 11;
   const result = silence(seconds);

@@ -1,3 +1,4 @@
+import { mulberry32, type Random } from '../../app/game/sim/random';
 import {
   filter,
   finish,
@@ -6,8 +7,6 @@ import {
   mixAround,
   noise,
   ping,
-  type Random,
-  randomFrom,
   type Samples,
   shape,
   silence,
@@ -16,7 +15,7 @@ import {
 
 /** The air of an open cap: bright, with a slight flutter of the valve. */
 export function sprayHiss(): Samples[] {
-  const random = randomFrom(31);
+  const random = mulberry32(31);
   const seconds = 2.5;
   const air = noise(seconds, random);
   const jet = filter(filter(air, 'high', 2800, 0.7, true), 'low', 11000, 0.7, true);
@@ -29,7 +28,7 @@ export function sprayHiss(): Samples[] {
 
 /** The mixing ball in a shaken can: up and down five times. */
 export function canRattle(): Samples[] {
-  const random = randomFrom(32);
+  const random = mulberry32(32);
   const result = silence(1.35);
   for (let shake = 0; shake < 9; shake++) {
     const time = 0.03 + shake * 0.118 + 0.014 * random();
@@ -44,7 +43,7 @@ export function canRattle(): Samples[] {
 
 /** A wet roller on a wall: soft turning and the small smacks of paint letting go. */
 export function roller(): Samples[] {
-  const random = randomFrom(33);
+  const random = mulberry32(33);
   const turns = 6;
   const seconds = 2.4;
   const nap = filter(filter(noise(seconds, random), 'band', 950, 0.6, true), 'low', 3200, 0.7, true);

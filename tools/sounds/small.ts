@@ -1,3 +1,4 @@
+import { mulberry32 } from '../../app/game/sim/random';
 import {
   filter,
   finish,
@@ -5,7 +6,6 @@ import {
   noise,
   ping,
   points,
-  randomFrom,
   reverb,
   type Samples,
   shape,
@@ -16,7 +16,7 @@ import {
 
 /** A shoe on asphalt: heel, then sole, with the grit under it. */
 export function step(seed: number): Samples[] {
-  const random = randomFrom(50 + seed);
+  const random = mulberry32(50 + seed);
   const result = silence(0.3);
   const sole = 0.05 + 0.02 * random();
   for (const [time, strength, pitch] of [
@@ -41,7 +41,7 @@ export function step(seed: number): Samples[] {
 
 /** A dull blow. */
 export function hitFlesh(): Samples[] {
-  const random = randomFrom(61);
+  const random = mulberry32(61);
   const result = silence(0.32);
   mix(result, shape(tone(0.2, points([0, 170], [0.05, 62])), strike(0.002, 0.035)), 0, 0.7);
   const cloth = shape(noise(0.12, random), strike(0.001, 0.014));
@@ -57,7 +57,7 @@ export function hitFlesh(): Samples[] {
 }
 
 export function uiClick(): Samples[] {
-  const random = randomFrom(62);
+  const random = mulberry32(62);
   const result = silence(0.09);
   mix(result, ping(1950, 0.006, 0.7), 0.001);
   mix(result, ping(3120, 0.004, 0.3), 0.001);
@@ -67,7 +67,7 @@ export function uiClick(): Samples[] {
 
 /** The zip of a backpack, drawn open or shut, and its cloth. */
 export function zip(open: boolean): Samples[] {
-  const random = randomFrom(open ? 63 : 64);
+  const random = mulberry32(open ? 63 : 64);
   const seconds = 0.3;
   const course = (from: number, to: number) => points([0, open ? from : to], [seconds, open ? to : from]);
   const teeth = silence(0.42);

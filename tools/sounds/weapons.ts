@@ -1,3 +1,4 @@
+import { mulberry32, type Random } from '../../app/game/sim/random';
 import {
   drive,
   filter,
@@ -6,8 +7,6 @@ import {
   noise,
   ping,
   points,
-  type Random,
-  randomFrom,
   reverb,
   type Samples,
   shape,
@@ -41,7 +40,7 @@ export const shotSniper = () =>
 
 /** Magazine out, magazine in, bolt back and forward. */
 export function reload(): Samples[] {
-  const random = randomFrom(45);
+  const random = mulberry32(45);
   const result = silence(1.75);
   mix(result, clack(2100, 0.5, random), 0.03);
   mix(result, slide(0.14, 1500, random), 0.08, 0.3);
@@ -56,7 +55,7 @@ export function reload(): Samples[] {
 
 /** The hammer falls on an empty chamber. */
 export function dryFire(): Samples[] {
-  const random = randomFrom(46);
+  const random = mulberry32(46);
   const result = silence(0.16);
   mix(result, clack(3100, 0.4, random), 0.002);
   mix(result, clack(1900, 1, random), 0.02);
@@ -64,7 +63,7 @@ export function dryFire(): Samples[] {
 }
 
 function shot({ seed, seconds, blast, bright, push, echo, echoSeconds }: Shot): Samples[] {
-  const random = randomFrom(seed);
+  const random = mulberry32(seed);
   const dry = silence(seconds);
   mix(dry, shape(noise(0.012, random), strike(0.0002, 0.0025)), 0, 1.4);
   const gas = shape(noise(blast * 9, random), strike(0.0006, blast));

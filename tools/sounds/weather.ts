@@ -1,19 +1,9 @@
-import {
-  filter,
-  finishLoop,
-  mix,
-  mixAround,
-  noise,
-  ping,
-  randomFrom,
-  type Samples,
-  shape,
-  silence,
-} from './dsp';
+import { mulberry32 } from '../../app/game/sim/random';
+import { filter, finishLoop, mix, mixAround, noise, ping, type Samples, shape, silence } from './dsp';
 
 /** A steady city rain: the wash of far drops, and near ones on asphalt and metal to both sides. */
 export function rain(): Samples[] {
-  const random = randomFrom(21);
+  const random = mulberry32(21);
   const seconds = 7;
   const channels = [0, 1].map(() => {
     const far = noise(seconds, random);
@@ -35,7 +25,7 @@ export function rain(): Samples[] {
 
 /** Gusts round corners: a low rush, and a hollow tone that rises and falls with it. */
 export function windLoop(): Samples[] {
-  const random = randomFrom(22);
+  const random = mulberry32(22);
   const seconds = 9;
   const wave = (times: number, phase: number) => (t: number) =>
     Math.sin((t / seconds) * times * 2 * Math.PI + phase);

@@ -1,3 +1,4 @@
+import { mulberry32, type Random } from '../../app/game/sim/random';
 import {
   drive,
   filter,
@@ -7,8 +8,6 @@ import {
   ping,
   points,
   RATE,
-  type Random,
-  randomFrom,
   resonate,
   reverb,
   type Samples,
@@ -29,7 +28,7 @@ const THROAT: Parameters<typeof resonate>[1] = [
 ];
 
 export function growl(): Samples[] {
-  const random = randomFrom(71);
+  const random = mulberry32(71);
   const seconds = 1.7;
   const pitch = points([0, 62], [0.5, 78], [1.2, 70], [seconds, 55]);
   const course = points([0, 0], [0.18, 0.8], [0.7, 1], [1.2, 0.85], [seconds, 0]);
@@ -38,7 +37,7 @@ export function growl(): Samples[] {
 
 /** Up in a sweep, held with a slight waver, falling away, and the answer of the streets. */
 export function howl(): Samples[] {
-  const random = randomFrom(72);
+  const random = mulberry32(72);
   const sung = 3.3;
   const glide = points([0, 270], [0.35, 420], [0.75, 560], [1.9, 585], [2.5, 520], [3, 400], [sung, 330]);
   const pitch = (t: number) =>
@@ -50,7 +49,7 @@ export function howl(): Samples[] {
 
 /** A short snarl and the snap of the jaw. */
 export function bite(): Samples[] {
-  const random = randomFrom(73);
+  const random = mulberry32(73);
   const result = silence(0.5);
   const lunge = shape(
     snarl(0.26, points([0, 105], [0.2, 150]), 0.6, random),
@@ -64,7 +63,7 @@ export function bite(): Samples[] {
 
 /** Two yelps, the second weaker. */
 export function hurt(): Samples[] {
-  const random = randomFrom(74);
+  const random = mulberry32(74);
   const result = silence(0.75);
   const yelp = (from: number) => {
     const pitch = points([0, from * 0.6], [0.05, from], [0.12, from * 0.92], [0.26, from * 0.45]);
@@ -77,7 +76,7 @@ export function hurt(): Samples[] {
 
 /** A whimper that sinks into a last breath. */
 export function die(): Samples[] {
-  const random = randomFrom(75);
+  const random = mulberry32(75);
   const result = silence(2);
   const pitch = points([0, 620], [0.1, 760], [0.5, 520], [0.9, 300], [1.2, 190]);
   const waver = (t: number) => pitch(t) * (1 + 0.03 * Math.sin(t * 2 * Math.PI * 8.5));

@@ -1,18 +1,11 @@
 import { CanvasTexture, RepeatWrapping, SRGBColorSpace, type Texture } from 'three';
+import { mulberry32 } from '../sim/random';
 
 /** Drawing surface of the painters. */
 export type Ctx = CanvasRenderingContext2D;
 
-/** Seeded generator of numbers from 0 to below 1, so that every client draws the same picture. */
-export function _pvRng(seed: number): () => number {
-  let state = seed | 0;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let t = Math.imul(state ^ (state >>> 15), 1 | state);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
-  };
-}
+/** Every client draws the same picture. */
+export const _pvRng = mulberry32;
 
 /** Draws a picture into a repeating texture; without a page (server, tests) there is none. */
 export function _pvTex(width: number, height: number, paint: (ctx: Ctx) => void): Texture | null {

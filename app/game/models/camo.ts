@@ -9,6 +9,7 @@ import {
   SRGBColorSpace,
 } from 'three';
 import { clamp } from '../sim/math';
+import { mulberry32, type Random } from '../sim/random';
 import { drawingSurface } from './surface';
 import type { Camo, CamoPattern } from './types';
 
@@ -85,14 +86,8 @@ export function tileSize(camo: Camo): number {
 }
 
 /** Every client must draw the same pattern: the order of the random numbers is part of it. */
-export function camoRng(seed: number): () => number {
-  let state = (seed >>> 0) + 0x6d2b79f5;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
+export function camoRng(seed: number): Random {
+  return mulberry32((seed >>> 0) + 0x6d2b79f5);
 }
 
 interface Blot {

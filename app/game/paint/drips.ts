@@ -1,3 +1,4 @@
+import { mulberry32 } from '../sim/random';
 import { FULL_TURN, type PaintContext, type PaintSprite } from './paintContext';
 import type { Stroke } from './StrokeCodec';
 import {
@@ -8,7 +9,6 @@ import {
   glowFactor,
   isEdgePoint,
   isMarker,
-  mulberry32,
   pixelX,
   pixelY,
   SPREAD,

@@ -1,6 +1,6 @@
+import { mulberry32, type Random } from '../sim/random';
 import { CAN_COLORS } from './itemDefs';
 import { MARKER_CAP, quantize, ROLLER_CAP, STOCK_CAP, type Stroke } from './StrokeCodec';
-import { mulberry32, type Random } from './strokeShape';
 
 /** Size of the sample wall in metres, and its surface id. */
 export const SAMPLE_WALL = { id: 2049, widthM: 8, heightM: 3 };

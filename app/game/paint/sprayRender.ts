@@ -1,3 +1,4 @@
+import type { Random } from '../sim/random';
 import { CAP_PROFILES } from './capProfiles';
 import {
   DRIP_FIRST_POINT,
@@ -22,7 +23,6 @@ import {
   longFactor,
   pixelX,
   pixelY,
-  type Random,
   ROUND,
   SPREAD,
   sideFactor,
@@ -30,6 +30,7 @@ import {
   tiltGeom,
 } from './strokeShape';
 
+export { mulberry32, type Random } from '../sim/random';
 export {
   chiselFootprint,
   type Footprint,
@@ -44,9 +45,7 @@ export {
   isEdgePoint,
   isVerticalRoller,
   MAX_TEX,
-  mulberry32,
   PX_PER_M,
-  type Random,
   ROLLER_NAP_H,
   SPILL_PX,
   type SurfaceLayout,

@@ -1,4 +1,5 @@
 import { smooth } from '../sim/math';
+import { mulberry32, type Random } from '../sim/random';
 import { DENSITY_MAX, MARKER_CAP, Q, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Pixels per metre at most; the server lays its pictures out in the same way. */
@@ -32,18 +33,6 @@ export function surfaceLayout(widthM: number, heightM: number): SurfaceLayout {
   const pxPerM = Math.min(PX_PER_M, MAX_TEX / Math.max(widthM, heightM));
   const side = (metres: number) => Math.max(MIN_TEX, Math.round(metres * pxPerM));
   return { pxPerM, W: side(widthM), H: side(heightM) };
-}
-
-export type Random = () => number;
-
-export function mulberry32(state: number): Random {
-  let a = state | 0;
-  return () => {
-    a = (a + 0x6d2b79f5) | 0;
-    let t = Math.imul(a ^ (a >>> 15), a | 1);
-    t = (t + Math.imul(t ^ (t >>> 7), t | 61)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 4294967296;
-  };
 }
 
 /**
