@@ -88,6 +88,18 @@ test.each([
   expect(gear.state.caps).toMatchObject([{ id: used }]);
 });
 
+test('the medium cap stays chosen when the catalogue comes before the first inventory', () => {
+  goOnline({ id: 1, code: 'thin' }, { id: 2, code: 'fat' });
+  expect(tool.capIndex).toBe(1);
+  gear.selectCap(0);
+  gear.setInventory([]);
+  gear.setInventory([
+    { id: 2, code: 'fat' },
+    { id: 1, code: 'thin' },
+  ]);
+  expect(tool.capIndex).toBe(0);
+});
+
 test.each([
   ['paint used since the last report stays used', 300, 350, 300],
   ['the server knows of more use', 300, 250, 250],

@@ -85,6 +85,8 @@ export function createGear({ tool, send, changed }: GearEnv) {
   let rack: unknown[] | undefined;
   let toolSentId = -1;
   let lastSendT = Number.NEGATIVE_INFINITY;
+  /** Index in `CAPS` of the cap chosen last, also while none is carried, as before the first inventory. */
+  let capKind: number | undefined;
 
   const state: GearState = {
     online: false,
@@ -148,7 +150,8 @@ export function createGear({ tool, send, changed }: GearEnv) {
   /** Takes over the inventory and keeps in hand what is still there. */
   function rebuildGear() {
     if (!state.online) return;
-    const before = { ...state, canId: can()?.id, capKind: state.caps[state.capSel]?.ci };
+    const before = { ...state, canId: can()?.id };
+    capKind = state.caps[state.capSel]?.ci ?? capKind;
     const owned = items ?? [];
 
     const cans = readCans(owned, state.cans);
@@ -183,7 +186,7 @@ export function createGear({ tool, send, changed }: GearEnv) {
     const canAt = state.cans.findIndex(({ id }) => id === before.canId);
     if (!state.markerMode && !state.rollerMode && canAt !== before.sel) tool.endStroke();
     state.sel = Math.max(0, canAt);
-    const capAt = state.caps.findIndex(({ ci }) => ci === before.capKind);
+    const capAt = state.caps.findIndex(({ ci }) => ci === capKind);
     state.capSel = capAt >= 0 ? capAt : Math.max(0, Math.min(before.capSel, state.caps.length - 1));
     syncTool();
     changed();

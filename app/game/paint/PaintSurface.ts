@@ -62,6 +62,8 @@ const LEAST_BUDGET_MS = 0.25;
 const active = new Set<PaintSurface>();
 const getSprite = makeSpriteCache(createPaintCanvas);
 const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+/** Generators of what a stroke spills, by the neighbour's id. */
+const spillRng = new WeakMap<Stroke, Map<number, Random>>();
 
 /** One paintable face: its strokes are the truth, its canvas and texture only a picture of them. */
 export class PaintSurface implements PictureOwner {
@@ -71,8 +73,6 @@ export class PaintSurface implements PictureOwner {
   readonly pxPerM: number;
   readonly W: number;
   readonly H: number;
-  /** What was drawn here, in order; without erase strokes. */
-  log = new StrokeLog();
   /** Shows the texture. Set by the owner, at the latest in `onUse`. */
   material: OverlayMaterial | null = null;
   /** More materials with the same texture: the back of a glass pane. */
@@ -89,8 +89,8 @@ export class PaintSurface implements PictureOwner {
   private pending: (Stroke | BaseImage)[] = [];
   private pHead = 0;
   private inWork: StrokeInWork | null = null;
-  /** Generators of what a stroke spills, by the neighbour's id. */
-  private spillRng = new WeakMap<Stroke, Map<number, Random>>();
+  /** Made with the first stroke: a city has thousands of faces, and few are painted. */
+  private drawn: StrokeLog | null = null;
 
   constructor({ id, widthM, heightM }: PaintSurfaceSize) {
     const { pxPerM, W, H } = surfaceLayout(widthM, heightM);
@@ -123,6 +123,12 @@ export class PaintSurface implements PictureOwner {
     for (const surface of active) surface.update(budgetMs);
   }
 
+  /** What was drawn here, in order; without erase strokes. */
+  get log(): StrokeLog {
+    this.drawn ??= new StrokeLog();
+    return this.drawn;
+  }
+
   get texture(): CanvasTexture<OffscreenCanvas> | null {
     return this.picture.texture;
   }
@@ -137,6 +143,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
+    if (i === 0) spillRng.delete(stroke);
     this.paintPoint(this, stroke, i, rng, 0, 0);
     if (this.neighbors.length > 0 && !isEdgePoint(stroke, i)) this.spill(stroke, i);
   }
@@ -190,11 +197,10 @@ export class PaintSurface implements PictureOwner {
       entry.dead = true;
       entry.image?.close();
     }
-    this.log = new StrokeLog();
+    this.drawn = null;
     this.pending = [];
     this.pHead = 0;
     this.inWork = null;
-    this.spillRng = new WeakMap();
     this.picture.release();
     active.delete(this);
   }
@@ -301,8 +307,8 @@ export class PaintSurface implements PictureOwner {
 
   /** One generator per stroke and neighbour, for all points that reach it. */
   private spillGenerator(stroke: Stroke, neighborId: number): Random {
-    const generators = this.spillRng.get(stroke) ?? new Map<number, Random>();
-    this.spillRng.set(stroke, generators);
+    const generators = spillRng.get(stroke) ?? new Map<number, Random>();
+    spillRng.set(stroke, generators);
     const seed = (strokeSeed(stroke) + neighborId * 7919) % 4294967296;
     const rng = generators.get(neighborId) ?? this.createRng(seed);
     generators.set(neighborId, rng);
