@@ -1,30 +1,36 @@
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
 import { type Browser, type LaunchOptions, launch } from 'puppeteer-core';
+import { findBrowser } from '../app/host/findBrowser';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
+/**
+ * The program of the installed browser. On Debian an administrator gets one from the system's packages; else the
+ * command ends here with what to do.
+ */
+export function readyBrowser(): string {
+  const program = findBrowser() ?? installBrowser();
+  if (program) return program;
+  console.error(
+    'MURALYX needs Chromium, Chrome or Edge. Install one from your system’s packages or from its maker’s site.',
+  );
+  process.exit(1);
+}
 
-/** The installed Chromium-family browser; `MURALYX_BROWSER` names another one. */
-export function findBrowser(): string | undefined {
-  if (process.env.MURALYX_BROWSER) return process.env.MURALYX_BROWSER;
-  for (const folder of (process.env.PATH ?? '').split(delimiter)) {
-    for (const name of NAMES) {
-      const path = join(folder, name);
-      try {
-        accessSync(path, constants.X_OK);
-        return path;
-      } catch {
-        // not in this folder
-      }
-    }
-  }
-  return undefined;
+function installBrowser(): string | undefined {
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) return undefined;
+  console.log('\n» Chromium');
+  const apt = (...args: string[]) =>
+    spawnSync('apt-get', ['-y', '-qq', ...args], {
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+  apt('update');
+  apt('install', '--no-install-recommends', 'chromium');
+  return findBrowser();
 }
 
 /** A headless browser that draws 3D without a GPU. */
 export function openBrowser(options: LaunchOptions = {}): Promise<Browser> {
-  const executablePath = findBrowser();
-  if (!executablePath) throw new Error('No Chromium, Chrome or Edge found. Install one and try again.');
   const args = [
     '--no-first-run',
     '--disable-background-networking',
@@ -38,7 +44,7 @@ export function openBrowser(options: LaunchOptions = {}): Promise<Browser> {
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
   ];
   return launch({
-    executablePath,
+    executablePath: readyBrowser(),
     headless: true,
     protocolTimeout: 300_000,
     ...options,

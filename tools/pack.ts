@@ -1,12 +1,12 @@
 import { chmodSync, copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import { dirname, join, resolve } from 'node:path';
+import { dirname, join } from 'node:path';
 import { build } from 'vite';
 import { keyPair } from './sign';
+import { ROOT } from './steps';
 
 /** The version of the shipped game folder; patches count on from it. */
 const GAME_VERSION = '0.1.267';
-const ROOT = resolve(import.meta.dirname, '..');
 
 export interface PackOptions {
   /** The built game page. */

@@ -1,53 +1,36 @@
-// The first thing a fresh machine runs: only what Node itself brings may be used here.
+// The first thing a fresh machine runs: until the packages are there, only what Node itself brings may be used.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
-const root = fileURLToPath(new URL('..', import.meta.url));
-const [command = 'start', ...rest] = process.argv.slice(2);
+process.chdir(fileURLToPath(new URL('..', import.meta.url)));
+// The command finds its arguments where it would if it had been started by itself.
+const [command = 'start'] = process.argv.splice(2, 1);
 
+endWithStarter();
 installPackages();
-installBrowser();
-process.exitCode = run(process.execPath, ['--import', 'tsx', `tools/${command}.ts`, ...rest]);
+await import('tsx');
+await import(`./${command}.ts`);
 
-function run(program, args, options = {}) {
-  const { status, error } = spawnSync(program, args, { cwd: root, stdio: 'inherit', ...options });
-  if (error) console.error(error.message);
-  return status ?? 1;
+/** What was started here ends with this process, and this process with npm. */
+function endWithStarter() {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit(1));
+  // The shell between npm and this process keeps a signal to itself.
+  const starter = process.ppid;
+  const look = () => process.ppid === starter || process.exit(1);
+  if (process.env.npm_lifecycle_event) setInterval(look, 500).unref();
 }
 
 function installPackages() {
-  const stamp = join(root, 'node_modules/.installed');
-  const lock = createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex');
+  const stamp = 'node_modules/.installed';
+  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
-  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  const status = run(npm, ['ci', '--no-audit', '--no-fund'], { shell: process.platform === 'win32' });
-  if (status !== 0) process.exit(status);
+  const isWindows = process.platform === 'win32';
+  const npm = isWindows ? 'npm.cmd' : 'npm';
+  const options = { stdio: 'inherit', shell: isWindows };
+  const { status, error } = spawnSync(npm, ['ci', '--no-audit', '--no-fund'], options);
+  if (error) console.error(error.message);
+  if (status !== 0) process.exit(status ?? 1);
   writeFileSync(stamp, lock);
-}
-
-/** The browser is a program of the machine; only where Debian's packages can be had it is fetched by itself. */
-function installBrowser() {
-  if (process.platform !== 'linux' || process.env.MURALYX_BROWSER || browserOnPath()) return;
-  if (process.getuid() !== 0 || !existsSync('/usr/bin/apt-get')) {
-    console.error(
-      'MURALYX needs Chromium, Chrome or Edge. Install one from your system’s packages or from its maker’s site.',
-    );
-    process.exit(1);
-  }
-  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  const quiet = { env, stdio: ['ignore', 'ignore', 'inherit'] };
-  run('apt-get', ['update', '-qq'], quiet);
-  const status = run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], quiet);
-  if (status !== 0) process.exit(status);
-}
-
-function browserOnPath() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge'];
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  return names.some((file) => folders.some((folder) => existsSync(join(folder, file))));
 }

@@ -3,6 +3,7 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { preview } from 'vite';
 import { readConfig } from '../app/config';
+import { readyBrowser } from './browser';
 import { reachServer } from './localServer';
 import { pack } from './pack';
 import { ROOT, step } from './steps';
@@ -12,11 +13,13 @@ const { base, wsUrl } = readConfig(ROOT);
 const server = await reachServer(base);
 
 if (hasDisplay()) {
+  readyBrowser();
   const program = await pack();
   const data = join(ROOT, '.cache/player');
   // Every build ships the same version number, and an installed game of that version would stay.
   rmSync(join(data, 'game'), { recursive: true, force: true });
   const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });
+  process.once('exit', () => shell.kill());
   shell.on('close', () => server?.close());
 } else {
   const { resolvedUrls } = await preview({ logLevel: 'error', preview: { host: '127.0.0.1' } });

@@ -8,6 +8,7 @@ export async function step(title: string, tool: string, ...args: string[]): Prom
   console.log(`\n» ${title}`);
   const program = resolve(ROOT, 'node_modules/.bin', process.platform === 'win32' ? `${tool}.cmd` : tool);
   const child = spawn(program, args, { cwd: ROOT, stdio: 'inherit', shell: process.platform === 'win32' });
+  process.once('exit', () => child.kill());
   const code = await new Promise((done) => child.on('close', done));
   if (code !== 0) process.exit(typeof code === 'number' ? code : 1);
 }

@@ -1,5 +1,7 @@
+import { readyBrowser } from './browser';
 import { step } from './steps';
 
+readyBrowser();
 await step('Types', 'tsc', '--noEmit', '-p', '.');
 await step('Lint and format', 'biome', 'check', '--error-on-warnings', '.');
 await step('Unit tests', 'vitest', 'run');
