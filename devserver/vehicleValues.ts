@@ -1,23 +1,12 @@
 import type { VehicleTable } from '../app/game/sim/types';
+import { MOTORBIKE } from '../app/game/sim/vehicle';
 
 /** How each vehicle kind drives; speeds in m/s, turn rates in rad/s, fuel in litres and litres per km. */
 export const VEHICLES: VehicleTable = {
   bike: {
+    ...MOTORBIKE,
     name: 'Motorbike',
-    vmax: 26,
     vrev: 4,
-    acc: 12,
-    brake: 24,
-    drag: 4,
-    turn: 2.2,
-    rear: 0.7,
-    hbrake: 14,
-    grip: 11,
-    gripHb: 1.8,
-    hbTurn: 1.3,
-    hp: 100,
-    slowAt: 0.2,
-    slowMin: 0.45,
     burn: 2.5,
     tank: 12,
     mountR: 3.2,

@@ -30,21 +30,14 @@ export type SolidPart = Part &
   Required<Pick<Part, 'n' | 's' | 'c' | 'x' | 'y' | 'z' | 'sx' | 'sy' | 'sz' | 'rx' | 'ry' | 'rz'>>;
 
 type Extra = Pick<Part, 'sg' | 'tp' | 'th' | 'an' | 'bv' | 'bq'>;
+/** Middle and size before the turn. */
+type Box = [x: number, y: number, z: number, sx: number, sy: number, sz: number];
+type Turned = [...Box, rx?: number, ry?: number, rz?: number, extra?: Extra];
 
 const DEGREES = 180 / Math.PI;
 
 /** A solid without a turn. */
-export function P(
-  n: string,
-  s: Shape,
-  c: string,
-  x: number,
-  y: number,
-  z: number,
-  sx: number,
-  sy: number,
-  sz: number,
-): SolidPart {
+export function P(n: string, s: Shape, c: string, ...[x, y, z, sx, sy, sz]: Box): SolidPart {
   return { n, s, c, x, y, z, sx, sy, sz, rx: 0, ry: 0, rz: 0 };
 }
 
@@ -53,16 +46,7 @@ export function PT(
   n: string,
   s: Shape,
   c: string,
-  x: number,
-  y: number,
-  z: number,
-  sx: number,
-  sy: number,
-  sz: number,
-  rx = 0,
-  ry = 0,
-  rz = 0,
-  extra: Extra = {},
+  ...[x, y, z, sx, sy, sz, rx = 0, ry = 0, rz = 0, extra]: Turned
 ): SolidPart {
   return { ...P(n, s, c, x, y, z, sx, sy, sz), rx, ry, rz, ...extra };
 }
@@ -80,14 +64,7 @@ export function CT(n: string, c: string, y: number, d: number, h: number, tp: nu
 export function BX(
   n: string,
   c: string,
-  x: number,
-  y: number,
-  z: number,
-  sx: number,
-  sy: number,
-  sz: number,
-  rz = 0,
-  extra: Extra = {},
+  ...[x, y, z, sx, sy, sz, rz, extra]: [...Box, rz?: number, extra?: Extra]
 ): SolidPart {
   return PT(n, 'box', c, x, y, z, sx, sy, sz, 0, 0, rz, extra);
 }
@@ -126,36 +103,16 @@ export function SEG(
   return PT(n, s, c, ...middle, t, t2, length, rx, Math.atan2(dx, dz) * DEGREES, 0, extra);
 }
 
+type Ring = [...Box, th?: number, sg?: number];
+
 /** A standing ring of webbing. */
-export function LOOP(
-  n: string,
-  c: string,
-  x: number,
-  y: number,
-  z: number,
-  dx: number,
-  dz: number,
-  h: number,
-  th = 0.28,
-  sg = 20,
-): SolidPart {
-  return PT(n, 'tube', c, x, y, z, dx, dz, h, 90, 0, 0, { th, sg });
+export function LOOP(n: string, c: string, ...[x, y, z, sx, sy, sz, th = 0.28, sg = 20]: Ring): SolidPart {
+  return PT(n, 'tube', c, x, y, z, sx, sy, sz, 90, 0, 0, { th, sg });
 }
 
 /** A flat ring that faces the front: carabiner, eye. */
-export function OVAL(
-  n: string,
-  c: string,
-  x: number,
-  y: number,
-  z: number,
-  w: number,
-  h: number,
-  d: number,
-  th = 0.3,
-  sg = 14,
-): SolidPart {
-  return PT(n, 'torus', c, x, y, z, w, h, d, 0, 0, 0, { th, sg });
+export function OVAL(n: string, c: string, ...[x, y, z, sx, sy, sz, th = 0.3, sg = 14]: Ring): SolidPart {
+  return PT(n, 'torus', c, x, y, z, sx, sy, sz, 0, 0, 0, { th, sg });
 }
 
 /** The cap of a spray can on a valve ring at height y0, its nozzle toward the front: five parts. */

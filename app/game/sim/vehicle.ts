@@ -6,8 +6,8 @@ import { clamp } from './math';
 import type { MoveState, SimWorld, VehicleEntry, VehicleState } from './types';
 import { entryOf } from './world';
 
-/** Drives where no table names the kind or a bike. */
-const BUILT_IN: VehicleEntry = {
+/** A motorbike; drives where no table names the kind or a bike. */
+export const MOTORBIKE: Readonly<VehicleEntry> = {
   vmax: 26,
   vrev: 5,
   acc: 12,
@@ -52,7 +52,7 @@ export function driveStep(
 ): void {
   const h = p.vh;
   if (!h) return;
-  const k = entryOf(world.VEH, h.kind) ?? entryOf(world.VEH, 'bike') ?? BUILT_IN;
+  const k = entryOf(world.VEH, h.kind) ?? entryOf(world.VEH, 'bike') ?? MOTORBIKE;
   if (entryOf(world.VEH, h.kind)?.air) {
     airStep(world, p, ix, iz, hb, cr, sx);
     return;
