@@ -11,10 +11,6 @@ export function r4(value: number): number {
   return Math.round(value * 10000) / 10000 + 0;
 }
 
-export function r5(value: number): number {
-  return Math.round(value * 100000) / 100000 + 0;
-}
-
 const STORED = ['x', 'y', 'z', 'sx', 'sy', 'sz', 'rx', 'ry', 'rz'] as const;
 
 /** Rounds place, size and turn in place, so that stored numbers stay short. */
