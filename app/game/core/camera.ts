@@ -11,6 +11,11 @@ import type { Settings } from './settings';
 const FOV_ABOVE = 50;
 const FOV_LEAST = 5;
 const FAR = 200;
+/**
+ * Keeps the eye off round coordinates, m: a corner of the ground exactly beside it has no depth, and software
+ * renderers then draw the whole triangle in front of everything.
+ */
+const EYE_ASIDE = 0.001;
 
 export interface CameraEnv {
   camera: PerspectiveCamera;
@@ -73,11 +78,13 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     if (fps) {
       const eyeY = groundY + (flying ? 0 : self.y) + look.eyeHeight();
       const flat = Math.cos(look.pitch);
-      camera.position.set(self.x, eyeY, self.z);
+      const x = self.x + EYE_ASIDE;
+      const z = self.z + EYE_ASIDE;
+      camera.position.set(x, eyeY, z);
       camera.lookAt(
-        self.x + Math.sin(look.yaw) * flat,
+        x + Math.sin(look.yaw) * flat,
         eyeY + Math.sin(look.pitch),
-        self.z + Math.cos(look.yaw) * flat,
+        z + Math.cos(look.yaw) * flat,
       );
     } else {
       camera.position.set(self.x, 16 * viewFactor + groundY, self.z + 12 * viewFactor);
