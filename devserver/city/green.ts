@@ -1,4 +1,5 @@
 import { house } from './houses';
+import { seasonsInVillage } from './seasons';
 import type { Site } from './site';
 
 /** Grass, paths, water and old trees. */
@@ -60,27 +61,69 @@ export function village(site: Site): void {
     wheelbarrow    -17,7
     hideout_door   -4.4,11.2                   turn 2
   `);
+  seasonsInVillage(site);
 }
 
-/** Trees on hills; somebody camps here. */
-export function forest(site: Site): void {
+/** Trees around a clearing of this radius in metres. */
+function woods(site: Site, clearing: number): void {
   const trees = ['pine', 'pine', 'tree', 'birch', 'oak', 'pine'];
   const below = ['fern', 'bush', 'rock', 'stump', 'grass_tall', 'bush_dead'];
   for (let i = 0; i < 90; i++) {
     const x = -36 + site.chance() * 72;
     const z = -28 + site.chance() * 56;
-    if (x * x + z * z < 90) continue;
+    if (x * x + z * z < clearing * clearing) continue;
     if (i < 66) site.put(trees[i % 6], x, z, 0, { s: 0.8 + site.chance() * 0.7 });
     else site.put(below[i % 6], x, z);
   }
+}
+
+/** Trees on hills; somebody sleeps here. */
+export function forest(site: Site): void {
+  woods(site, 9.5);
   site.lay(`
     campfire       0,0
     camp_seats     0,2.6
     tent           -4,-2
-    camp_tent_mil  5,-4
+    tent           5,-4                        turn 1
     camp_table     4,2
     log            3,-1.5                      turn 1
     loot_backpack  -2.5,0.8                    l 1
     camp_firewood  -5,3
+  `);
+}
+
+/** A camp of many tents in a clearing. */
+export function camp(site: Site): void {
+  woods(site, 19);
+  site.lay(`
+    camp_tent_mil     -12,-7 -12,-2 -12,3
+    camp_tent_mil     12,-7 12,-2                turn 2
+    camp_tent_medic   12,3                       turn 2
+    bonfire           0,0
+    camp_bench        -4,-4 4,-4 -4,5 4,5
+    camp_stove        -5,-10
+    camp_table        -2.6,-10
+    camp_water        -7,-10.4
+    camp_supplies     0.6,-11
+    camp_rack         3.8,-11
+    camp_radio        7,-10.6
+    camp_generator    9.6,-11
+    camp_board        -5,11                      turn 2
+    camp_laundry      -13,8
+    camp_firewood     -8.6,8.6
+    camp_cart         -7,6.6                     turn 1
+    camp_cot          8.6,7 10,7 11.4,7
+    camo_net          9.4,8.4
+    camp_sandpost     -3.6,15 3.6,15             turn 2
+    camp_dumpster     14.6,-11                   turn 3
+    camp_vending      7,-7.6                     turn 3
+    flag_pole         0,13
+    watchpost         -12,13
+    truck_mil         14.6,14.4                  turn 1
+    work_light        -8,-7 8,9
+    string_lights     -3,-7.6 3,-7.6
+    loot_medic        9.4,4.6                    l 3
+    loot_mil          2,-9.6                     l 3
+    loot_crate        -9,-9                    l 1
   `);
 }

@@ -1,3 +1,4 @@
+import { narrowFloor, shopFloor, wideFloor } from './rooms';
 import type { Site } from './site';
 
 /** Length of a wall piece, m. */
@@ -34,12 +35,14 @@ export function house(site: Site, look: House): void {
       floor.put(piece, width / 2, z, 1);
     }
     for (const x of [-width / 2, width / 2]) floor.lay(`wall_corner ${x},-4 ${x},4`);
-    if (storey + 1 < storeys) ceiling(floor, width);
-    if (look.front === 'shop' && storey === 0) shop(floor, width);
-    else rooms(floor, width, storey);
+    if (storey + 1 < storeys) ceiling(floor, width, storey);
+    if (look.front === 'shop' && storey === 0) shopFloor(floor);
+    else if (width === 12) wideFloor(floor, storey);
+    else narrowFloor(floor);
   }
   const ground = look.front === 'shop' ? 'ground_checker' : 'ground_wood';
-  site.lay(width === 8 ? `${ground} 0,0` : `${ground} -3,0 3,0 ln 0.75`);
+  // A little higher than any ground the house may stand on.
+  site.lay(width === 8 ? `${ground} 0,0 y 0.015` : `${ground} -3,0 3,0 ln 0.75 y 0.015`);
   roof(site.at(0, 0, 0, storeys * STOREY), width, look.roof ?? 'tiles');
 }
 
@@ -53,80 +56,37 @@ function middles(length: number): number[] {
   return Array.from({ length: length / PIECE }, (_, i) => (i + 0.5) * PIECE - length / 2);
 }
 
-/** Slabs over a storey; a 12 m house keeps the back middle free for the stairs that lead through. */
-function ceiling(floor: Site, width: number): void {
+/**
+ * Slabs over a storey. 12 m wide houses keep a place free for the stairs: behind the hall over the ground
+ * floor, in the hall over the next. Right above each other, one flight would be in the way of the other.
+ */
+function ceiling(floor: Site, width: number, storey: number): void {
+  const free = width !== 12 ? undefined : storey === 0 ? -2 : 2;
   for (const x of middles(width)) {
-    floor.put('etage_slab', x, 2, 0, { y: CEILING });
-    if (x !== 0) floor.put('etage_slab', x, -2, 0, { y: CEILING });
+    for (const z of [2, -2]) if (x !== 0 || z !== free) floor.put('etage_slab', x, z, 0, { y: CEILING });
   }
-  if (width !== 12) return;
-  floor.lay(`
-    etage_slab_half  0,-1       turn 1 y ${CEILING}
-    stairs_narrow    0.2,-3.1   ln ${STOREY / 2.6}
-    railing          0,-2       y ${STOREY}
-    railing          -2,-2.95   turn 1 y ${STOREY} ln 0.45
-  `);
+  if (!free) return;
+  const ln = STOREY / 2.6;
+  if (storey === 0) {
+    floor.lay(`
+      etage_slab_half  0,-1       turn 1 y ${CEILING}
+      stairs_narrow    0.2,-3.1   ln ${ln}
+      railing          0,-2       y ${STOREY}
+      railing          -2,-2.95   turn 1 y ${STOREY} ln 0.45
+    `);
+  } else {
+    floor.lay(`
+      etage_slab_half  1,2        y ${CEILING}
+      stairs_narrow    -0.55,2    turn 3 ln ${ln}
+      railing          0,1.3      turn 1 y ${STOREY} ln 0.6
+      railing          -1,0       y ${STOREY} ln 0.5
+    `);
+  }
 }
 
 function roof(top: Site, width: number, look: 'tiles' | 'sheet' | 'flat'): void {
   if (look === 'flat') top.put(width === 12 ? 'roof_flat_12x8' : 'roof_flat', 0, 0);
   else top.put(`roof_gc_${width}x8${look === 'sheet' ? '_s' : ''}`, 0, 0);
-}
-
-/** Rooms about 3.7 m wide and deep, the window in front. */
-const ROOMS = {
-  living: `
-    rug              0,0.1       s 0.8
-    sofa             0,-1.2
-    in_coffee_table  0,0
-    in_tvboard       0,1.4       turn 2
-    in_tv_on         0,1.4       turn 2 y 0.5
-  `,
-  bedroom: `
-    in_bed_double    0,-0.5
-    in_nightstand    -1.25,-1.3
-    in_dresser       0,1.45      turn 2
-  `,
-  kitchen: `
-    in_dining_table  0,0.4
-    chair            -0.5,-0.45 0.5,-0.45  turn 2
-    stove            -1.3,-1.4
-    in_kitchen_cab   -0.4,-1.4
-    in_sink          0.7,-1.4
-    loot_fridge      1.5,0.9     turn 3 l 2
-  `,
-  study: `
-    in_office_desk   0,1.2       turn 2
-    in_office_chair  0,0.4
-    in_pc            0,1.25      turn 2 y 0.76
-    bookshelf        -1.2,-1.5 0.1,-1.5
-  `,
-};
-
-/** Who moves in where is a matter of chance, but the same every time. */
-function rooms(floor: Site, width: number, storey: number): void {
-  const side = width / 2;
-  if (width === 12) floor.lay('wall_int_door -2,2 2.1,2 turn 1');
-  const plans = Object.values(ROOMS);
-  const any = () => plans[Math.floor(floor.chance() * plans.length)];
-  floor.at(-side + 2, 1.9).lay(any());
-  floor.at(side - 2, 1.9).lay(storey === 0 ? ROOMS.kitchen : any());
-  floor.lay(`int_ceiling_lamp ${2 - side},2 ${side - 2},2`);
-  if (floor.chance() < 0.5) floor.put('loot_wardrobe', side - 0.8, -3.45, 0, { l: 1 });
-  if (floor.chance() < 0.5) floor.put('in_plant_big', side - 0.8, -0.6);
-}
-
-function shop(floor: Site, width: number): void {
-  floor.at(width / 2, 0).lay(`
-    counter        -2.4,-0.4            turn 3
-    loot_register  -2.4,-1.2            turn 3 y 1.1 l 3
-    int_tube_ok    -2.5,1.5
-  `);
-  floor.at(-width / 2, 0).lay(`
-    shelf          1.4,0 1.4,1.6        turn 1
-    loot_cooler    1.2,-1.9             turn 1 l 2
-    int_tube_ok    2.5,1.5
-  `);
 }
 
 /** A house of concrete panels: 20 m of windows to the street, balconies to the yard. */
@@ -146,7 +106,14 @@ export function slabHouse(site: Site, storeys: 3 | 5): void {
     pb_roof_end      8,0                 y ${top}
     pb_roof_end      -8,0                turn 2 y ${top}
     ground_concrete  -6,2 0,2 6,2 -6,-2 0,-2 6,-2  ln 0.75
-    int_tube_ok      -5,2 0,2 5,2
+    etage_slab       0,-4 0,0 0,4        ln 4.9 y ${CEILING}
+    int_tube_ok      -5,2 0,2 5,2 -5,-3 5,-3  y 0.18
+    wall_int         -8,0 -4,0 4,0 8,0
+    in_noticeboard   -4,0.1
+    in_radiator      4,0.14
+    in_plant         2.4,0.6 -2.4,0.6
+    in_shelf_garage  9.6,-2              turn 3
+    in_suitcase      -9,-1.2
     mailbox          -1.9,5.2 1.9,5.2
     in_bicycle       4,3.5               turn 1
     in_washer        -6,-4.9

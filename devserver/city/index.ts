@@ -1,7 +1,8 @@
 import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../app/game/catalog/registry';
 import type { PlacedObject } from '../../app/game/sim/types';
 import { measureColliders } from '../colliders';
-import { forest, park, village } from './green';
+import { boulevard, SIDE_STREETS } from './boulevard';
+import { camp, forest, park, village } from './green';
 import { hideout } from './hideout';
 import { createArea, type Site } from './site';
 import { createGround } from './streets';
@@ -24,7 +25,7 @@ const BLOCKS: readonly [(site: Site) => void, number, number, string, number?][]
   [oldTown, -0.5, -0.5, 'ground_slabs'],
   [marketSquare, 0.5, -0.5, 'ground_setts'],
   [estate, 1.5, -0.5, 'ground_grass', 2],
-  [forest, -1.5, 0.5, 'ground_forest', 2],
+  [camp, -1.5, 0.5, 'ground_forest', 2],
   [oldTown, -0.5, 0.5, 'ground_paver_grey', 2],
   [oldTown, 0.5, 0.5, 'ground_slabs'],
   [fuelStation, 1.5, 0.5, 'ground_asphalt_plain'],
@@ -41,7 +42,7 @@ export function createCity(): City {
 export function cityObjects(): PlacedObject[] {
   const objects: PlacedObject[] = [];
   const ground = createGround();
-  ground.fill('ground_grass', -280, -232, 280, 232);
+  ground.fill('ground_grass', -280, -232, 280, 216);
   for (const [, x, z, kind] of BLOCKS) {
     ground.fill(kind, x * WIDE - 32, z * DEEP - 24, x * WIDE + 32, z * DEEP + 24);
   }
@@ -49,10 +50,15 @@ export function cityObjects(): PlacedObject[] {
     ground.road(i * WIDE, -2 * DEEP, i * WIDE, 2 * DEEP);
     ground.road(-2 * WIDE, i * DEEP, 2 * WIDE, i * DEEP);
   }
+  for (const x of SIDE_STREETS) {
+    ground.road(x, 2 * DEEP, x, 184);
+    ground.join(x, 192);
+  }
   ground.lay(createArea(objects, 10_000));
   streetFurniture(createArea(objects, 20_000));
   outskirts(createArea(objects, 25_000));
   hideout(createArea(objects, 29_000));
+  boulevard(createArea(objects, 70_000));
   for (const [i, [build, x, z, , turn]] of BLOCKS.entries()) {
     build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP, turn));
   }
@@ -74,7 +80,7 @@ function streetFurniture(site: Site): void {
   site.lay(`
     eu_papierkorb    5,9 -5,-9 5,69 -5,-69 101,9 -91,-9
     eu_briefkasten   5.2,12 -5.2,72
-    hydrant          -5,30 101,-30 -101,44
+    hydrant          -5,27 101,-30 -101,44
     eu_schild_30     4.6,18 -4.6,-18
     cty_citylight    5.4,24 -5.4,-28 101.4,24   turn 1
     cty_bushalt      -6.4,52                    turn 1

@@ -9,6 +9,8 @@ export interface Ground {
   fill(kind: string, x0: number, z0: number, x1: number, z1: number): void;
   /** A road along the x or z axis from one point to another, with sidewalks where nothing lies yet. */
   road(x0: number, z0: number, x1: number, z1: number): void;
+  /** Roads lead on to this place, where tiles of another size lie. */
+  join(x: number, z: number): void;
   lay(site: Site): void;
 }
 
@@ -43,7 +45,8 @@ function curbside(i: number, j: number): string {
 export function createGround(): Ground {
   const tiles = new Map<string, string>();
   const key = (i: number, j: number) => `${i},${j}`;
-  const at = (i: number, j: number) => tiles.get(key(i, j));
+  const joins = new Set<string>();
+  const at = (i: number, j: number) => (joins.has(key(i, j)) ? ROAD : tiles.get(key(i, j)));
 
   function each(x0: number, z0: number, x1: number, z1: number, use: (i: number, j: number) => void): void {
     for (let j = Math.round(z0 / TILE); j <= Math.round(z1 / TILE); j++)
@@ -77,6 +80,11 @@ export function createGround(): Ground {
         if (at(i, j) !== ROAD) tiles.set(key(i, j), SIDEWALK);
       });
       each(x0, z0, x1, z1, (i, j) => tiles.set(key(i, j), ROAD));
+    },
+    join(x, z) {
+      const place = key(Math.round(x / TILE), Math.round(z / TILE));
+      joins.add(place);
+      tiles.set(place, 'ground_grass');
     },
     lay(site) {
       for (const [place, kind] of tiles) {

@@ -1,4 +1,6 @@
+import { bank } from './bank';
 import { house, slabHouse } from './houses';
+import { seasonsOnSquare } from './seasons';
 import type { Site } from './site';
 
 // Blocks between the streets are 72 m wide and 56 m deep, planned from their middle.
@@ -54,11 +56,10 @@ export function marketSquare(site: Site): void {
   house(site.at(29, 9, 3), { width: 12, storeys: 2, wall: 'plaster', roof: 'flat' });
   house(site.at(-29, -4, 1), { width: 12, storeys: 3, wall: 'brick', roof: 'sheet' });
   pizzeria(site.at(-29, 10, 1));
+  bank(site.at(-22, -20));
   site.lay(`
-    bk_building         -22,-20
     bk_atm              -13.8,-16.4
     bk_flagpole         -14,-13.5 -30,-13
-    npc_banker          -22,-18
     eu_laden_baeckerei  -7,-22
     eu_laden_apotheke   2,-22
     eu_laden_doener     10.5,-22
@@ -86,6 +87,7 @@ export function marketSquare(site: Site): void {
     zone_wall           0,-26 0,26              ln 17
     zone_wall           -34,0 34,0              turn 1 ln 13
   `);
+  seasonsOnSquare(site);
 }
 
 function pizzeria(site: Site): void {

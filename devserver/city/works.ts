@@ -63,31 +63,54 @@ export function hallOfFame(site: Site): void {
   `);
 }
 
-/** Fuel, a car wash, a bus stop. */
+/** Fuel, a shop, a car wash, a workshop, a place to land. */
 export function fuelStation(site: Site): void {
   site.lay(`
-    gs_canopy       -18,2
-    gs_island       -20,2 -15,2
-    gas_pump        -20,1 -20,3 -15,1 -15,3    turn 1
-    fuel_zone       -17.5,2
-    gs_shop         -18,-16
-    gs_sign         -30,20
-    gs_carwash      2,-16                      turn 1
-    gs_airpump      -28,-6
-    gs_tank_lids    -8,8
-    gs_parking      -30,-14 -30,-6
-    car_blue        -30,-15                    turn 1
-    cty_transporter 4,2
+    gs_canopy       -12,8 -1,8
+    gs_island       -15,8 -9,8 -4,8 2,8
+    gas_pump        -15,7 -15,9 -9,7 -9,9 -4,7 -4,9 2,7 2,9  turn 1 y 0.2
+    fuel_zone       -12,8 -1,8
+    gs_shop         -8,-10
+    ground_tiles    -8,-10                     s 0.7 ln 1.38 y 0.06
+    roof_flat       -8,-10.1                   s 0.78 ln 1.27 y 3.2
+    gs_shelf_store  -8.6,-9.6                  turn 1
+    gs_fridge       -7.6,-12.2
+    loot_register   -4.9,-10.8                 turn 2 l 3
+    int_tube_ok     -9.5,-10 -6.5,-10          y 0.5
+    neon_open       -13.6,-7
+    gs_trolley      -12.6,-5.6 -13.3,-5.6
+    gs_jerrycans    -3.2,-6.2
+    loot_vending    -3.2,-8.6                  turn 1 l 2
+    cty_automat     -3.2,-10                   turn 1
+    eu_papierkorb   -11,-6 -6.6,3.6
+    gs_airpump      6,3
+    gs_tank_lids    9,12
+    gs_sign         -24,22
+    gs_carwash      -24,-8
+    gs_parking      -22,4                      turn 1
+    car_blue        -22,2.6
+    gs_parking      4,-20 -4,-20 -12,-20
+    car_grey        -4.9,-20 -13,-20           turn 1
+    cty_transporter -6.5,8
+    gs_tanker       10,16
+    garage          8,-10
+    gs_lift         14,-8.6
+    neon_repair     8,-7.2                     y 0.9
+    in_workbench    8,-12
+    in_toolcart     6,-11.4                    turn 1
+    in_tire_stack   10.2,-11.8 10.2,-10.9
+    loot_toolcabinet 5.6,-10                   turn 1 l 4
+    gs_tank_small   15,-20
+    gs_oil          14,-5 -12.4,10
     cty_bushalt     -4,24
-    cty_bus         14,14                      turn 1
-    helipad         24,-14
-    fuel_zone_heli  24,-14
-    heli_lights_4   24,-14
+    cty_bus         16,5                       turn 1
+    helipad         26,-14
+    fuel_zone_heli  26,-14
+    heli_lights_4   26,-14
     fence_high      33,-22 33,-18 33,-14 33,-10 33,-6  turn 1
+    eu_hecke        -30,-26 -26,-26 -22,-26 -18,-26 -14,-26 -10,-26 -6,-26 -2,-26 2,-26 6,-26 10,-26
     cty_plakatwand  30,22                      turn 2
-    verge_trees     32,8 32,16                 turn 2
-    floodlight      14,-6
-    loot_vending    -12.5,-12                  l 2
-    eu_papierkorb   -12,-10
+    tree            31,12 28,17 -32,-18
+    floodlight      14,-6 -30,12
   `);
 }

@@ -53,11 +53,8 @@ function boxesOf(mesh: Mesh): Piece[] {
   return volume(alongX) < volume(alongZ) ? alongX : alongZ;
 }
 
-function piece(min: Vector3, max: Vector3, round: boolean, slanted: boolean): Piece {
-  return {
-    ...{ x0: min.x, x1: max.x, z0: min.z, z1: max.z },
-    ...{ lo: min.y, h: max.y, least: max.y, round, slanted },
-  };
+function piece({ x: x0, y: lo, z: z0 }: Vector3, max: Vector3, round: boolean, slanted: boolean): Piece {
+  return { x0, x1: max.x, z0, z1: max.z, lo, h: max.y, least: max.y, round, slanted };
 }
 
 function volume(pieces: readonly Piece[]): number {
