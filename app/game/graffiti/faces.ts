@@ -7,6 +7,7 @@ import {
   type Object3D,
   Vector3,
 } from 'three';
+import { hashStr } from '../hash';
 
 /**
  * Finds the flat faces of a model and numbers them. Stored paint is addressed by these numbers, so every limit,
@@ -121,14 +122,12 @@ export function fingerprintFaces(root: Object3D): string {
   root.updateWorldMatrix(true, true);
   const { faces } = numberFaces(root, new Matrix4());
   const millimetres = (...values: number[]) => values.map((value) => Math.round(value * 1000) + 0).join(' ');
-  let hash = 0x811c9dc5;
-  for (const { part, mi, shape } of faces) {
+  const texts = faces.map(({ part, mi, shape }) => {
     const face = placeFace(shape, part.matrix);
-    const text = `${mi} ${millimetres(...face.worldCenter, ...face.worldNormal, ...face.worldU, face.widthM, face.heightM)};`;
-    for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
-  }
+    return `${mi} ${millimetres(...face.worldCenter, ...face.worldNormal, ...face.worldU, face.widthM, face.heightM)};`;
+  });
   const clusters = faces.filter(({ mi }) => mi >= CLUSTER_BASE).length;
-  return `${faces.length - clusters}+${clusters} ${(hash >>> 0).toString(16).padStart(8, '0')}`;
+  return `${faces.length - clusters}+${clusters} ${hashStr(texts.join(''))}`;
 }
 
 const linear = new Matrix3();

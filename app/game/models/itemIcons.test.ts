@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { hashStr } from '../hash';
 import { DEFAULT_BIKE, DEFAULT_HELI, DEFAULT_PACK } from './defaults';
 import type { IconRenderer } from './iconRenderer';
-import { createItemIcons, hashStr } from './itemIcons';
+import { createItemIcons } from './itemIcons';
 import { SAMPLE_ITEMS } from './items.fixture';
 import type { IconSpec, ItemLook, ModelMap, Part } from './types';
 

@@ -232,13 +232,6 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
   };
 }
 
-/** Fingerprint of a picture's text, the same as the server's: FNV-1a over its characters. */
-export function hashStr(text: string): string {
-  let hash = 0x811c9dc5;
-  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
-  return (hash >>> 0).toString(16).padStart(8, '0');
-}
-
 function subscribe<T>(listeners: Set<T>, listener: T): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
