@@ -63,16 +63,8 @@ export function createArea(objects: PlacedObject[], firstId: number): Site {
         objects.push(o);
       },
       lay(plan) {
-        for (const line of plan.trim().split('\n')) {
-          const [kind, ...words] = line.trim().split(/\s+/);
-          const places = words.filter((word) => word.includes(','));
-          const { turn, ...extra } = Object.fromEntries(
-            words.flatMap((word, i) => (/^[a-z]/.test(word) ? [[word, Number(words[i + 1])]] : [])),
-          );
-          for (const place of places) {
-            const [x, z] = place.split(',').map(Number);
-            self.put(kind, x, z, turn, extra);
-          }
+        for (const { kind, places, turn, extra } of read(plan)) {
+          for (const [x, z] of places) self.put(kind, x, z, turn, extra);
         }
       },
       at(x, z, turn = 0, y = 0) {
@@ -84,6 +76,34 @@ export function createArea(objects: PlacedObject[], firstId: number): Site {
   }
 
   return site(0, 0, 0, 0);
+}
+
+interface Line {
+  kind: string;
+  places: number[][];
+  turn?: number;
+  extra: Extra;
+}
+
+/** Plans already read: rooms and yards are laid out many times. */
+const plans = new Map<string, Line[]>();
+
+function read(plan: string): Line[] {
+  let lines = plans.get(plan);
+  if (!lines) {
+    lines = plan.trim().split('\n').map(readLine);
+    plans.set(plan, lines);
+  }
+  return lines;
+}
+
+function readLine(line: string): Line {
+  const [kind, ...words] = line.trim().split(/\s+/);
+  const places = words.filter((word) => word.includes(',')).map((word) => word.split(',').map(Number));
+  const { turn, ...extra } = Object.fromEntries(
+    words.flatMap((word, i) => (/^[a-z]/.test(word) ? [[word, Number(words[i + 1])]] : [])),
+  );
+  return { kind, places, turn, extra };
 }
 
 function round(value: number, parts = 1000): number {
