@@ -20,13 +20,17 @@ let stage: Stage;
 let page: Page;
 beforeAll(async () => {
   stage = await openStage({ city });
-  page = await stage.play('ana');
+  // Small, because without a GPU every pixel takes its time.
+  page = await stage.play('ana', { width: 640, height: 360 });
   await page.keyboard.press('KeyE');
   await page.waitForSelector('[data-cells] [data-stack]');
 });
 afterAll(() => stage.close());
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const nextFrames = async (count: number) => {
+  for (; count > 0; count--) await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
+};
 const textOf = (selector: string) => page.$eval(selector, (element) => element.textContent ?? '');
 
 /** The centre of a cell of the backpack; cells count from 0. */
@@ -116,7 +120,7 @@ test('a sticker from the backpack is stuck once, however often one clicks', asyn
   await page.waitForSelector(line);
   expect(await page.$('#inventory:not([hidden])')).toBeNull();
   await sent();
-  await page.mouse.click(640, 300, { count: 3 });
+  await page.mouse.click(320, 150, { count: 3 });
   await page.waitForFunction((selector) => !document.querySelector(selector), {}, line);
   expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
   await page.keyboard.press('KeyE');
@@ -135,7 +139,7 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   witness.close();
-}, 300_000);
+});
 
 test('who walks goes on when the window opens, and stops with the key', async () => {
   const witness = await connectClient(stage.url, 'witness');
@@ -164,12 +168,9 @@ async function sprayed(witness: TestClient): Promise<string[]> {
   for (const key of ['Digit2', 'Digit3', 'Digit1'] as const) {
     await page.keyboard.press(key);
     witness.frames.length = 0;
-    await page.mouse.move(640, 200);
+    await page.mouse.move(320, 100);
     await page.mouse.down();
-    for (let turn = 0; turn < 15; turn++) {
-      await page.mouse.move(640 + 40 * Math.sin(turn), 200);
-      await rest(60);
-    }
+    await nextFrames(2);
     await page.mouse.up();
     await until(async () => witness.frames.length > 0);
     const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];

@@ -3,7 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { login, openStage, type Stage } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
 const city = {
@@ -15,8 +15,10 @@ const city = {
   terrain: [],
   colliders: {},
 };
+/** Small, because without a GPU every pixel takes its time. */
+const VIEW = { width: 480, height: 270 };
 /** The wall above the card and the figures. */
-const CLIP = { x: 100, y: 0, width: 1080, height: 340 };
+const CLIP = { x: 0, y: 0, width: 480, height: 120 };
 
 let stage: Stage;
 beforeAll(async () => {
@@ -24,7 +26,7 @@ beforeAll(async () => {
 });
 afterAll(() => stage.close());
 
-const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const nextFrame = (page: Page) => page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
 
 /** The objects whose walls were painted. */
 function paintedObjects({ frames }: TestClient): number[] {
@@ -34,8 +36,6 @@ function paintedObjects({ frames }: TestClient): number[] {
 
 /** Where something bright is on the dark wall, pixel by pixel; by day and by night. */
 async function brightness(page: Page): Promise<boolean[]> {
-  await page.mouse.click(900, 200);
-  await rest(4000);
   const image = await loadImage(Buffer.from(await page.screenshot({ clip: CLIP })));
   const context = createCanvas(CLIP.width, CLIP.height).getContext('2d');
   context.drawImage(image, 0, 0);
@@ -45,33 +45,36 @@ async function brightness(page: Page): Promise<boolean[]> {
   return green.map((value) => value > wall + 30);
 }
 
-test('a line across two walls is there for others, and the same after they come back', async () => {
+test('a line across two walls is seen by others at once, and is the same when they come back', async () => {
   const witness = await connectClient(stage.url, 'witness');
-  const ana = await stage.play('ana');
+  const [ana, ben] = await Promise.all([stage.play('ana', VIEW), stage.play('ben', VIEW)]);
   // The white can goes onto the rack, and with it into the hand.
   await ana.keyboard.press('KeyE');
   await (await ana.waitForSelector('[data-cells] [data-stack]:nth-child(2)'))?.hover();
   await ana.keyboard.press('Digit1');
   await ana.keyboard.press('KeyE');
   await ana.waitForSelector('#graffitiHud', { visible: true });
-  // From the skinny cap to the next.
-  await ana.keyboard.press('KeyC');
-  await ana.mouse.move(700, 200);
+
+  // From the seam to the left, then back and over it.
+  await ana.mouse.move(240, 130);
   await ana.mouse.down();
-  // Where no GPU helps, a line takes its time.
-  for (let turn = 0; turn < 400 && paintedObjects(witness).length < 2; turn++) {
-    const swing = Math.sin(turn / 20) * 250;
-    await ana.mouse.move(700 + swing, 200 - turn / 4);
-    await rest(50);
+  await ana.waitForFunction(() => document.pointerLockElement);
+  for (let step = 1; step <= 24; step++) {
+    await ana.mouse.move(step < 8 ? 240 - step * 15 : 15 + step * 15, 130 - step * 2);
+    await nextFrame(ana);
   }
   await ana.mouse.up();
-  expect(paintedObjects(witness)).toEqual([2, 3]);
-  await rest(1000);
+  await expect.poll(() => paintedObjects(witness), { timeout: 10_000 }).toEqual([2, 3]);
   await ana.browser().close();
 
-  const first = await brightness(await stage.play('ben'));
-  expect(first.filter(Boolean).length).toBeGreaterThan(2000);
-  const second = await brightness(await stage.play('ben'));
+  const paint = async () => (await brightness(ben)).filter(Boolean).length;
+  await expect.poll(paint, { timeout: 20_000 }).toBeGreaterThan(400);
+  const first = await brightness(ben);
+  await ben.reload();
+  await login(ben, 'ben');
+  await ben.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  await nextFrame(ben);
+  const second = await brightness(ben);
   const different = first.filter((bright, i) => bright !== second[i]).length;
   expect(different / first.length).toBeLessThan(0.002);
   witness.close();
