@@ -152,7 +152,7 @@ function shoppingRow(site: Site, shift: number): void {
     const storeys = 2 + ((i + shift) % 2);
     const wall = front === 'shop' ? 'plaster' : 'brick';
     const roof = (['tiles', 'flat', 'sheet'] as const)[(i + shift) % 3];
-    house(place, { width: 12, storeys, wall, front, roof });
+    house(place, { width: 12, storeys, wall, front, roof, inRow: true });
     const sign = SIGNS[(i + shift) % SIGNS.length];
     if (front === 'shop' && sign) place.put(sign, 0, 4.25, 0, { y: 0.75 });
   }

@@ -16,6 +16,8 @@ export interface House {
   /** Ground floor facing the street. */
   front?: 'home' | 'shop';
   roof?: 'tiles' | 'sheet' | 'flat';
+  /** Stands in a row: no windows to its neighbours. */
+  inRow?: boolean;
 }
 
 /** A house to walk into: rooms, storeys and stairs; its front faces the street. */
@@ -30,7 +32,7 @@ export function house(site: Site, look: House): void {
       floor.put(storey === 0 && i === 0 ? `wall_${wall}_door` : `wall_${wall}_win`, x, -4, 2);
     }
     for (const z of middles(8)) {
-      const piece = z < 0 ? `wall_${wall}` : `wall_${wall}_win`;
+      const piece = z < 0 || look.inRow ? `wall_${wall}` : `wall_${wall}_win`;
       floor.put(piece, -width / 2, z, 3);
       floor.put(piece, width / 2, z, 1);
     }

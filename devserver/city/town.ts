@@ -18,6 +18,7 @@ export function oldTown(site: Site): void {
         wall: shop ? 'plaster' : walls[(i + turn) % 2],
         front: shop ? 'shop' : 'home',
         roof: roofs[Math.floor(site.chance() * 4)],
+        inRow: true,
       });
     }
   };
