@@ -132,3 +132,18 @@ export function hairline(
 export function everywhere(x: number, y: number, paint: (x: number, y: number) => void): void {
   for (const dx of [-512, 0, 512]) for (const dy of [-512, 0, 512]) paint(x + dx, y + dy);
 }
+
+export type Rgb = readonly [number, number, number];
+/** The next of a picture's repeatable numbers, 0 to below 1. */
+export type Draw = () => number;
+
+/** Calls `fn` at `x0` and one picture further left, where that span can be seen. */
+export function _flWrap(N: number, x0: number, w: number, fn: (x: number) => void): void {
+  for (const x of [x0, x0 - N]) if (x < N && x + w > 0) fn(x);
+}
+
+/** Paints the whole picture in one colour. */
+export function cover(ctx: Ctx, N: number, colour: Rgb): void {
+  ctx.fillStyle = _flC(...colour);
+  ctx.fillRect(0, 0, N, N);
+}

@@ -6,7 +6,7 @@ import { type Material, MeshBasicMaterial, MeshStandardMaterial } from 'three';
  */
 
 /** Two kinds of window glass: flats light up one by one, a stairwell as a whole. */
-export type FakeGlass = 'flat' | 'stair';
+type FakeGlass = 'flat' | 'stair';
 
 /** All window glass made so far, for whoever lights it. */
 export const FAKE_GLASS: MeshStandardMaterial[] = [];

@@ -4,8 +4,6 @@ import {
   paintChecker,
   paintGranite,
   paintMarble,
-  paintParquet,
-  paintPlanks,
   paintSetts,
   paintSlabs,
   pickKlinker,
@@ -16,6 +14,7 @@ import { entry } from './kitFrame';
 import { ftile, OX, oArc, oDisc, oPlane, tile } from './primitives';
 import { pathCurve, roadCurve, roadStraight } from './sharedBuilds';
 import type { CatalogEntry } from './types';
+import { paintParquet, paintPlanks } from './woodPainters';
 
 const { asphalt, lineW, lineY } = OX;
 

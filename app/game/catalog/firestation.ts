@@ -2,7 +2,7 @@ import type { Group } from 'three';
 import { bas, palette, QUARTER, rot } from './kitFrame';
 import { oBox, oCyl, om } from './primitives';
 
-export const FSM = {
+const FSM = {
   ...palette(om, { stone: 0x6b6e73, ash: 0x2a2623, log: 0x5a4028, pot: 0x2b2d31 }),
   ...palette(bas, { flame: 0xff8a1f, flameIn: 0xffd24a }),
 };

@@ -1,8 +1,9 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
-import { _pvRng, type Ctx } from './canvasTexture';
-import { _flWrap, paintPlanks, paintSetts, settWidths } from './floorPainters';
+import { _flWrap, _pvRng, type Ctx } from './canvasTexture';
+import { paintSetts, settWidths } from './floorPainters';
 import { type FloorPainter, floorMat, paintPaving, paveMat } from './groundTextures';
+import { paintPlanks } from './woodPainters';
 
 test('materials are made once per size, key and layer', () => {
   expect(paveMat(8.001, 8)).toBe(paveMat(8, 8));

@@ -41,11 +41,11 @@ function textured(texture: Texture | null, layer?: number): MeshStandardMaterial
 }
 
 /** Sidewalk slabs of 50 cm in running bond, 2 × 2 m. */
-export const pavingTexture = once(() => _pvTex(512, 512, paintPaving));
+const pavingTexture = once(() => _pvTex(512, 512, paintPaving));
 /** One metre of curb stone with a joint at both ends. */
-export const curbTexture = once(() => _pvTex(256, 128, paintCurb));
+const curbTexture = once(() => _pvTex(256, 128, paintCurb));
 /** Smooth cellar concrete, 4 × 4 m. */
-export const cellarTexture = once(() => _pvTex(512, 512, paintCellar));
+const cellarTexture = once(() => _pvTex(512, 512, paintCellar));
 
 /** Sides of sidewalk slabs. */
 export const pavingSideMat = once(() => om(0x858582));
@@ -102,7 +102,7 @@ export function floorMat(key: string, paint: FloorPainter, o: FloorOptions = {})
 }
 
 /** 32-bit hash of a texture key. */
-export function _flSeed(s: string): number {
+function _flSeed(s: string): number {
   let hash = 7;
   for (let i = 0; i < s.length; i++) hash = (Math.imul(hash, 31) + s.charCodeAt(i)) | 0;
   return hash;

@@ -26,11 +26,11 @@ const STK = {
 };
 
 /** Height of the upper face of every desk. */
-export const STK_TOP_Y = 0.76;
+const STK_TOP_Y = 0.76;
 const T = STK_TOP_Y;
 
 /** A workbench `w` wide and `d` deep. */
-export function stkDesk(g: Group, w: number, d: number): void {
+function stkDesk(g: Group, w: number, d: number): void {
   oBox(g, w, 0.04, d, STK.top, 0, T - 0.02, 0);
   oBox(g, w + 0.02, 0.025, d + 0.02, STK.edge, 0, T - 0.052, 0);
   const legX = w / 2 - 0.05;
@@ -43,7 +43,7 @@ export function stkDesk(g: Group, w: number, d: number): void {
 }
 
 /** A printed sticker sheet in a frame of its own, so that the caller may tilt it. */
-export function stkSheet(g: Group, w: number, d: number, x: number, y: number, z: number, rotY = 0): Group {
+function stkSheet(g: Group, w: number, d: number, x: number, y: number, z: number, rotY = 0): Group {
   const sheet = grp(g, rotY, x, z, y);
   oBox(sheet, w, 0.004, d, STK.paper, 0, 0, 0);
   for (const [i, colour] of [0xdc2626, 0xfad61e, 0x1ebedc, 0x8c3cc8].entries()) {
@@ -54,7 +54,7 @@ export function stkSheet(g: Group, w: number, d: number, x: number, y: number, z
   return sheet;
 }
 
-export function stickerPcBuild(g: Group): void {
+function stickerPcBuild(g: Group): void {
   const { dark, black, white, grey, paper, leg, seat } = STK;
   stkDesk(g, 1.5, 0.75);
   oBox(g, 0.22, 0.015, 0.16, dark, 0, T + 0.008, -0.2);
@@ -90,7 +90,7 @@ export function stickerPcBuild(g: Group): void {
   for (const x of [-0.25, 0.25]) oBox(chair, 0.04, 0.04, 0.3, dark, x, 0.62, 0);
 }
 
-export function stickerPrinterBuild(g: Group): void {
+function stickerPrinterBuild(g: Group): void {
   const { white, grey, black, leg, paper, mat, dark, screen, ink } = STK;
   stkDesk(g, 1.3, 0.75);
   oBox(g, 0.95, 0.3, 0.46, white, 0, T + 0.15, -0.06);
@@ -112,7 +112,7 @@ export function stickerPrinterBuild(g: Group): void {
   oBox(g, 0.008, 0.008, 0.5, STK.cable, 0.3, T - 0.08, -0.3);
 }
 
-export function stickerCutterBuild(g: Group): void {
+function stickerCutterBuild(g: Group): void {
   const { grey, dark, black, blade, mat, white, paper, screen } = STK;
   stkDesk(g, 1.3, 0.75);
   oBox(g, 0.8, 0.14, 0.3, grey, 0, T + 0.07, -0.18);

@@ -1,4 +1,5 @@
 import {
+  BufferGeometry,
   CylinderGeometry,
   DoubleSide,
   Group,
@@ -7,6 +8,7 @@ import {
   MeshStandardMaterial,
   type Object3D,
   TorusGeometry,
+  Vector3,
 } from 'three';
 import { om, put, type Surface } from './primitives';
 import type { CatalogEntry } from './types';
@@ -104,6 +106,11 @@ export function disc(
   thick = 0.03,
 ): Mesh<CylinderGeometry, Surface> {
   return wheelAt(g, rad, thick, m, x, y, z, 'z', seg);
+}
+
+/** What a line on the ground is drawn through. */
+export function groundLine(points: readonly (readonly [x: number, z: number])[]): BufferGeometry {
+  return new BufferGeometry().setFromPoints(points.map(([x, z]) => new Vector3(x, 0, z)));
 }
 
 /** A catalog entry in one line; `extra` holds the flags. */

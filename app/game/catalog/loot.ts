@@ -4,7 +4,7 @@ import { OM, OX, oBox, oCyl, oIco, om } from './primitives';
 import type { CatalogEntry } from './types';
 
 /** Materials of the containers. `vend` and `cooler` look alike but stay two: merged meshes number the faces. */
-export const OL = palette(om, {
+const OL = palette(om, {
   gold: 0xd9b83a,
   olive: 0x4b5a36,
   oliveD: 0x39452a,

@@ -1,6 +1,5 @@
 import {
   BoxGeometry,
-  BufferGeometry,
   CircleGeometry,
   DoubleSide,
   EdgesGeometry,
@@ -13,11 +12,10 @@ import {
   MeshBasicMaterial,
   PlaneGeometry,
   RingGeometry,
-  Vector3,
 } from 'three';
 import { firestation } from './firestation';
 import { BED_CATALOG, STICKER_CATALOG } from './hideout';
-import { bas, entry, QUARTER, rot } from './kitFrame';
+import { bas, entry, groundLine, QUARTER, rot } from './kitFrame';
 import { oBox, oCone, oCyl, put } from './primitives';
 import { stashShelf } from './stashShelf';
 import type { CatalogEntry } from './types';
@@ -36,7 +34,7 @@ function fill(color: number, opacity: number): MeshBasicMaterial {
 const solid = (color: number) => see(color, 0.55);
 const line = (color: number) => new LineBasicMaterial({ color });
 
-export const MK = {
+const MK = {
   zone: fill(0x35d0ff, 0.22),
   zoneEdge: line(0x7fe6ff),
   spawn: fill(0x3ddc84, 0.45),
@@ -59,25 +57,21 @@ export const MK = {
   jailFill: fill(0x3d7bff, 0.16),
 };
 
-export const FUEL_FILL = fill(0xffd23a, 0.2);
-export const FUEL_EDGE = line(0xffe27a);
+const FUEL_FILL = fill(0xffd23a, 0.2);
+const FUEL_EDGE = line(0xffe27a);
 
 /** Half width and half depth of the fuel zones in metres at size 1; equal to the server's. */
-export const FUEL_HALF: Readonly<Record<'fuel_zone' | 'fuel_zone_heli', readonly [number, number]>> = {
+const FUEL_HALF: Readonly<Record<'fuel_zone' | 'fuel_zone_heli', readonly [number, number]>> = {
   fuel_zone: [3, 2.5],
   fuel_zone_heli: [5, 5],
 };
 export const [FUEL_HW, FUEL_HD] = FUEL_HALF.fuel_zone;
 
 /** Half size of the garage zone in metres at size 1; equal to the server's. */
-export const GARAGE_HW = 4;
-export const GARAGE_HD = 3;
+const GARAGE_HW = 4;
+const GARAGE_HD = 3;
 
 // Flat pieces are turned as meshes: they stay rigid on slopes instead of following the terrain.
-
-function path(points: readonly Point[]): BufferGeometry {
-  return new BufferGeometry().setFromPoints(points.map(([x, z]) => new Vector3(x, 0, z)));
-}
 
 function groundRing(g: Group, ring: Material, disc: Material): void {
   rot(put(g, new RingGeometry(1.85, 2.0, 40), ring, 0, 0.04, 0), -QUARTER);
@@ -92,7 +86,7 @@ function zonePlane(g: Group, a: number, b: number, area: Material, edge: Materia
     [a, b],
     [-a, b],
   ];
-  const outline = new LineLoop(path(corners), edge);
+  const outline = new LineLoop(groundLine(corners), edge);
   outline.position.y = 0.08;
   g.add(outline);
 }
@@ -103,7 +97,7 @@ function pad(g: Group, radius: number, area: Material, edge: Material): void {
     const a = (i / 28) * 2 * Math.PI;
     return [radius * Math.cos(a), radius * Math.sin(a)];
   });
-  const rim = new Line(path(points), edge);
+  const rim = new Line(groundLine(points), edge);
   rim.position.y = 0.08;
   g.add(rim);
 }
@@ -117,7 +111,7 @@ function arrow(g: Group, tail: number, tip: number, [bx, bz]: Point, edge: Mater
     [0, tip],
     [bx, bz],
   ];
-  const shape = new Line(path(points), edge);
+  const shape = new Line(groundLine(points), edge);
   shape.position.y = 0.09;
   g.add(shape);
 }

@@ -51,7 +51,7 @@ const NPM = palette(om, {
   gold: 0xe2b93b,
 });
 
-export interface NpcLook {
+interface NpcLook {
   pants: Surface;
   top: Surface;
   sleeve: Surface;
@@ -66,7 +66,7 @@ export interface NpcLook {
 }
 
 /** A standing person. */
-export function npcFigure(g: Group, m: NpcLook): void {
+function npcFigure(g: Group, m: NpcLook): void {
   for (const x of [-0.13, 0.13]) {
     oBox(g, 0.2, 0.8, 0.22, m.pants, x, 0.4, 0);
     oBox(g, 0.21, 0.12, 0.3, m.boot, x, 0.06, 0.03);
@@ -96,7 +96,7 @@ export function npcFigure(g: Group, m: NpcLook): void {
 
 const { boot, skin, tool, dark } = NPM;
 
-export function bankerFigure(g: Group): void {
+function bankerFigure(g: Group): void {
   const { gold } = NPM;
   const suit = { pants: dark, top: dark, sleeve: dark, cap: dark, dark };
   npcFigure(g, { ...suit, boot, skin, tool, gold, prop: 'case' });

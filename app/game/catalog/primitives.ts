@@ -240,7 +240,7 @@ export function oTor(g: Group, rad: number, tube: number, m: Surface, x: number,
   return put(g, new TorusGeometry(rad, tube, 6, 12).rotateX(Math.PI / 2), m, x, y, z);
 }
 
-export type BoxFace = 'x' | 'y' | 'z';
+type BoxFace = 'x' | 'y' | 'z';
 
 /**
  * Box whose texture coordinates come from where each corner lies in the model, so that neighbouring

@@ -1,10 +1,18 @@
 import { type BufferGeometry, Group, Mesh, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { BUILD_CATALOG, CAT_ORDER, CATALOG_BY_KIND, setRunTimeEntries } from './registry';
+import {
+  BUILD_CATALOG,
+  CAT_ORDER,
+  CATALOG_BY_KIND,
+  NO_PAINT_CATS,
+  NO_PAINT_KINDS,
+  setRunTimeEntries,
+} from './registry';
 import type { CatalogEntry } from './types';
 
 test('kind keys are legal and unique, save for the bed with its second button', () => {
   const keys = BUILD_CATALOG.map((entry) => entry.k);
+  expect([keys.length, CATALOG_BY_KIND.size]).toEqual([815, 814]);
   expect(keys.filter((k) => !/^[a-z0-9_]{1,24}$/.test(k))).toEqual([]);
   expect(keys.filter((k, i) => keys.indexOf(k) !== i && k !== 'bed')).toEqual([]);
 });
@@ -13,6 +21,11 @@ test('categories form runs in the order of the builder, the hideout first', () =
   const runs = BUILD_CATALOG.map((entry) => entry.cat).filter((cat, i, all) => cat !== all[i - 1]);
   expect(runs).toEqual(['Hideout', ...CAT_ORDER.filter((cat) => runs.includes(cat))]);
   expect(BUILD_CATALOG[0].k).toBe('sticker_pc');
+});
+
+test('what takes no paint exists', () => {
+  expect([...NO_PAINT_KINDS].filter((k) => !CATALOG_BY_KIND.has(k))).toEqual([]);
+  expect([...NO_PAINT_CATS].filter((cat) => !CAT_ORDER.includes(cat))).toEqual([]);
 });
 
 test('entries hold together', () => {

@@ -2,7 +2,7 @@ import type { Group, Material } from 'three';
 import { palette, QUARTER, rot } from './kitFrame';
 import { OX, oBox, oCyl, om } from './primitives';
 
-export const SHF = {
+const SHF = {
   ...palette(om, {
     steel: 0x2c3038,
     wood: 0x8a6a44,

@@ -1,18 +1,10 @@
-import {
-  BufferGeometry,
-  type Group,
-  Line,
-  LineBasicMaterial,
-  LineLoop,
-  MeshBasicMaterial,
-  Vector3,
-} from 'three';
-import { entry } from './kitFrame';
+import { type Group, Line, LineBasicMaterial, LineLoop, MeshBasicMaterial } from 'three';
+import { entry, groundLine } from './kitFrame';
 import { oCyl } from './primitives';
 import type { CatalogEntry } from './types';
 
 /** Footprint of a terrain feature in metres: the radius of a round one, or half length and half width. */
-export interface TerrainFootprint {
+interface TerrainFootprint {
   R?: number;
   hw?: number;
   hd?: number;
@@ -40,10 +32,6 @@ const TM = {
 
 const LAST = 9;
 
-function path(points: readonly (readonly [x: number, z: number])[]): BufferGeometry {
-  return new BufferGeometry().setFromPoints(points.map(([x, z]) => new Vector3(x, 0, z)));
-}
-
 function addLine(g: Group, line: Line): void {
   line.position.y = 0.15;
   line.renderOrder = LAST;
@@ -51,7 +39,7 @@ function addLine(g: Group, line: Line): void {
 }
 
 /** Outline of a terrain feature on the ground with a pole that the builder stretches to its height. */
-export function terrOutline(g: Group, kind: string): void {
+function terrOutline(g: Group, kind: string): void {
   const { R = 0, hw = 0, hd = 0 } = footprints.get(kind) ?? {};
   const square = kind === 'ter_cliff' || kind === 'ter_ramp';
   const outline = square
@@ -65,7 +53,7 @@ export function terrOutline(g: Group, kind: string): void {
         const a = (i / 48) * 2 * Math.PI;
         return [1.15 * R * Math.cos(a), 0.85 * R * Math.sin(a)] as const;
       });
-  addLine(g, new LineLoop(path(outline), TM.line));
+  addLine(g, new LineLoop(groundLine(outline), TM.line));
   const ramp = kind === 'ter_ramp';
   if (ramp) {
     const arrow = [
@@ -75,7 +63,7 @@ export function terrOutline(g: Group, kind: string): void {
       [hw, 0],
       [hw - 1.2, -0.9],
     ] as const;
-    addLine(g, new Line(path(arrow), TM.line));
+    addLine(g, new Line(groundLine(arrow), TM.line));
   }
   const pole = oCyl(g, 0.15, 0.15, 1, TM.pole, ramp ? hw : 0, 0, 0, 6);
   pole.name = 'pole';

@@ -26,11 +26,11 @@ const GLOW = {
 };
 
 /** Glow of all trading stations, around the displays and on the ground. */
-export const TS_GLOW = {
+const TS_GLOW = {
   green: new SpriteMaterial({ color: 0x4dff9a, ...GLOW }),
   amber: new SpriteMaterial({ color: 0xffc24a, ...GLOW }),
 };
-export const TS_POOL = new MeshBasicMaterial({ color: 0x4dff9a, ...GLOW });
+const TS_POOL = new MeshBasicMaterial({ color: 0x4dff9a, ...GLOW });
 
 function drawGlow(): void {
   if (TS_POOL.map) return;

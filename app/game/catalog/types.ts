@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 
 /**
- * How a kit is written: one file per kit, one exported array, one line in `registry.ts`.
+ * How a kit is written: a file or a folder with one exported array, and one line in `registry.ts`.
  *
  *   const M = { wood: om(0x7a4b2a), glow: bas(0xffd890) }; // made once; never one per build call
  *

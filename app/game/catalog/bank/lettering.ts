@@ -3,7 +3,7 @@ import { grp, QUARTER } from '../kitFrame';
 import { oBox } from '../primitives';
 
 /** The letters the bank needs, as rows of lit pixels from the top. */
-export const FONT: Readonly<Record<string, readonly string[]>> = {
+const FONT: Readonly<Record<string, readonly string[]>> = {
   A: ['.#.', '#.#', '###', '#.#', '#.#'],
   B: ['##.', '#.#', '##.', '#.#', '##.'],
   K: ['#.#', '#.#', '##.', '#.#', '#.#'],

@@ -64,7 +64,7 @@ export function waitingBench(g: Group): void {
 }
 
 /** A gold barrier post. */
-export function stanchion(g: Group, x: number, z: number): void {
+function stanchion(g: Group, x: number, z: number): void {
   cy(g, 0.2, 0.22, 0.05, B.goldD, x, 0.025, z, 10);
   cy(g, 0.03, 0.03, 0.9, B.gold, x, 0.5, z, 6);
   ic(g, 0.06, B.goldL, x, 0.97, z);

@@ -5,7 +5,7 @@ import { grp } from '../kitFrame';
 import { oBox as bx, oCyl as cy, oIco as ic } from '../primitives';
 
 /** Bundles of banknotes stacked from height `y`. */
-export function cashStack(g: Group, x: number, y: number, z: number, w = 0.4, d = 0.3, n = 3): void {
+function cashStack(g: Group, x: number, y: number, z: number, w = 0.4, d = 0.3, n = 3): void {
   for (let i = 0; i < n; i++) {
     const middle = y + 0.04 + 0.085 * i;
     bx(g, w, 0.08, d, i % 2 ? B.cashD : B.cashG, x, middle, z);

@@ -94,22 +94,14 @@ export function lawn(g: Group, w: number, d: number, x: number, z = 0): void {
  * Solid quarter ring from the ground up to `h`. It covers +x and -z of its centre: around the corner
  * (-4, 4) it joins the south and the west edge of the tile. `mats` is [top, walls] or one material.
  */
-export function arcSolid(
-  g: Group,
-  r0: number,
-  r1: number,
-  h: number,
-  mats: Surface,
-  cx: number,
-  cz: number,
-): Mesh {
+function arcSolid(g: Group, r0: number, r1: number, h: number, mats: Surface, cx: number, cz: number): Mesh {
   const ring = new Shape().absarc(0, 0, r1, 0, QUARTER, false).absarc(0, 0, r0, QUARTER, 0, true);
   const solid = new ExtrudeGeometry(ring, { depth: h, bevelEnabled: false, curveSegments: 24 });
   return put(g, solid.rotateX(-QUARTER), mats, cx, 0, cz);
 }
 
 /** Top and walls of slabs with a curved edge; the top's texture coordinates are metres. */
-export function roundPaving(): Surface {
+function roundPaving(): Surface {
   return [paveMat(1, 1, 0), pavingSideMat()];
 }
 

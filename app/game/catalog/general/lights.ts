@@ -1,3 +1,4 @@
+import type { Group } from 'three';
 import { sides } from '../boxSets';
 import { entry, QUARTER } from '../kitFrame';
 import { OM } from '../primitives';
@@ -15,6 +16,14 @@ const light = (
 ) => entry(k, name, 'Deko', r, build, extra);
 
 const OFF_MAP = { nomap: true };
+
+/** Three legs of radius `r` and a length, their middles `out` from the axis at height `y`. */
+function tripod(g: Group, r: number, length: number, out: number, y: number): void {
+  for (const a of [0, 2.1, 4.2]) {
+    const leg = cy(g, r, r, length, Z.steelD, out * cos(a), y, out * sin(a), 5);
+    rot(leg, -0.25 * sin(a), 0, 0.25 * cos(a));
+  }
+}
 
 /**
  * Lamps, neon signs, beacons and small flames. The models only glow; what they cast on their
@@ -110,19 +119,13 @@ export const CATALOG_LIGHTS: readonly CatalogEntry[] = [
     ic(g, 0.2, Z.redL, 0, 4.1, 0);
   }),
   light('beacon_blue', 'Blaulicht (Stativ)', 0.7, (g) => {
-    for (const a of [0, 2.1, 4.2]) {
-      const leg = cy(g, 0.025, 0.025, 1.3, Z.steelD, 0.25 * cos(a), 0.6, 0.25 * sin(a), 5);
-      rot(leg, -0.25 * sin(a), 0, 0.25 * cos(a));
-    }
+    tripod(g, 0.025, 1.3, 0.25, 0.6);
     cy(g, 0.04, 0.04, 0.8, Z.steelD, 0, 1.4, 0, 5);
     cy(g, 0.12, 0.12, 0.08, Z.steelD, 0, 1.78, 0);
     ic(g, 0.17, Z.blueL, 0, 1.9, 0);
   }),
   light('work_light', 'Baustrahler', 0.8, (g) => {
-    for (const a of [0, 2.1, 4.2]) {
-      const leg = cy(g, 0.03, 0.03, 1.4, Z.steelD, 0.3 * cos(a), 0.65, 0.3 * sin(a), 5);
-      rot(leg, -0.25 * sin(a), 0, 0.25 * cos(a));
-    }
+    tripod(g, 0.03, 1.4, 0.3, 0.65);
     cy(g, 0.05, 0.05, 1.0, Z.steelD, 0, 1.4, 0, 5);
     bx(g, 0.6, 0.45, 0.15, Z.orange, 0, 1.9, 0);
     bx(g, 0.5, 0.35, 0.04, Z.cold, 0, 1.9, 0.09);

@@ -1,18 +1,10 @@
-import { ExtrudeGeometry, Group, type Material, Shape, SphereGeometry } from 'three';
-import { entry, QUARTER, torus } from '../kitFrame';
+import { ExtrudeGeometry, type Group, type Material, Shape, SphereGeometry } from 'three';
+import { entry, grp, QUARTER, torus } from '../kitFrame';
 import { put } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, letterColumns, neonText, pzLetters, rot, Z } from './frame';
 
 type BuildModel = CatalogEntry['build'];
-
-/** A part with a frame of its own; its pieces keep their own faces instead of merging with the rest. */
-function part(g: Group, x: number, y: number, z: number, rx = 0, ry = 0, rz = 0): Group {
-  const group = rot(new Group(), rx, ry, rz);
-  group.position.set(x, y, z);
-  g.add(group);
-  return group;
-}
 
 function extrude(g: Group, outline: Shape, depth: number, mat: Material, x: number, y: number, z: number) {
   return put(
@@ -51,12 +43,12 @@ function pzCrustBand(g: Group, s: number, d: number, mat: Material, x: number, y
 
 /** The round logo plate, 2.2 m across at scale 1, its back at z = 0. */
 function pzLogo(g: Group, x: number, y: number, sc: number): void {
-  const plate = part(g, x, y, 0);
+  const plate = grp(g, 0, x, 0, y);
   plate.scale.setScalar(sc);
   rot(cy(plate, 1.1, 1.1, 0.1, Z.pzRedD, 0, 0, 0.05, 40), QUARTER);
   rot(cy(plate, 0.95, 0.95, 0.04, Z.pzCream, 0, 0, 0.11, 40), QUARTER);
   torus(plate, 1.02, 0.045, Z.pzGlow, 0, 0, 0.1, 56);
-  const slice = part(plate, 0, 0.05, 0.13, 0, 0, -0.6);
+  const slice = rot(grp(plate, 0, 0, 0.13, 0.05), 0, 0, -0.6);
   pzSlice(slice, 1.55, 0.08, Z.pzCheese, 0, 0, 0);
   pzCrustBand(slice, 1.55, 0.13, Z.pzCrust, 0, 0, 0);
   for (const [px, py] of [
@@ -100,7 +92,7 @@ export const CATALOG_PIZZERIA: readonly CatalogEntry[] = [
   ),
   dressing('pizza_neon_pizza', 'Neon-Schriftzug PIZZA (gelb)', 1.6, neonText('PIZZA', 'pzGlowY', false)),
   dressing('pizza_slice_neon', 'Neon-Pizzastück (Wand)', 1.3, (g) => {
-    const slice = part(g, 0, 2.6, 0, 0, 0, -0.45);
+    const slice = rot(grp(g, 0, 0, 0, 2.6), 0, 0, -0.45);
     pzSlice(slice, 2.1, 0.06, Z.black, 0, 0, 0);
     pzSlice(slice, 1.8, 0.05, Z.pzGlowY, 0, 0.02, 0.06);
     pzCrustBand(slice, 1.8, 0.09, Z.pzGlow, 0, 0.02, 0.06);
@@ -116,7 +108,7 @@ export const CATALOG_PIZZERIA: readonly CatalogEntry[] = [
     bx(g, 0.08, 0.08, 1.6, Z.steelD, 0, 3.2, 0.8);
     rot(bx(g, 0.05, 0.05, 0.9, Z.steelD, 0, 2.95, 0.45), 0.55);
     for (const z of [0.8, 1.3]) bx(g, 0.03, 0.2, 0.03, Z.steelD, 0, 3.08, z);
-    for (const ry of [QUARTER, -QUARTER]) pzLogo(part(g, 0, 2.45, 1.05, 0, ry), 0, 0, 0.55);
+    for (const ry of [QUARTER, -QUARTER]) pzLogo(rot(grp(g, 0, 0, 1.05, 2.45), 0, ry), 0, 0, 0.55);
   }),
   dressing('pizza_awning', 'Pizzeria-Markise (rot/weiß, 4 m)', 2.4, (g) => {
     for (let i = 0; i < 8; i++) {
@@ -182,7 +174,7 @@ export const CATALOG_PIZZERIA: readonly CatalogEntry[] = [
   }),
   dressing('pizza_board', 'Pizzeria-Aufsteller (Kreidetafel)', 0.7, (g) => {
     for (const f of [1, -1]) {
-      const board = part(g, 0, 0.52, 0.2 * f, -0.2 * f, f < 0 ? Math.PI : 0);
+      const board = rot(grp(g, 0, 0, 0.2 * f, 0.52), -0.2 * f, f < 0 ? Math.PI : 0);
       bx(board, 0.84, 1.04, 0.05, Z.woodD, 0, 0, 0);
       bx(board, 0.7, 0.9, 0.03, Z.black, 0, 0, 0.02);
       pzSlice(board, 0.3, 0.015, Z.pzCream, 0, 0.2, 0.036);
