@@ -1,7 +1,10 @@
 import { clamp } from '../sim/math';
 import { makeCanvas } from './motifPainter';
 
+/** Copies of the silhouette, all round, that make up the white border. */
 const COPIES = 24;
+/** One soft shadow alone would hardly show. */
+const SHADOWS = 3;
 
 /** A finished sticker as a picture: the motif with a white border cut along its shape. */
 export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | undefined): string {
@@ -17,18 +20,20 @@ export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | 
   white.fillStyle = '#fff';
   white.fillRect(0, 0, size, size);
 
+  const cut = makeCanvas(edge, edge);
+  for (let i = 0; i < COPIES; i++) {
+    const angle = (2 * Math.PI * i) / COPIES;
+    const [x, y] = [pad + border * Math.cos(angle), pad + border * Math.sin(angle)];
+    contextOf(cut).drawImage(silhouette, x, y);
+  }
+
   const sticker = makeCanvas(edge, edge);
   const context = contextOf(sticker);
+  context.shadowColor = '#0006';
   context.shadowBlur = 7;
   context.shadowOffsetY = 2;
-  // Once more without shadows: each copy's shadow falls on the white of those before it.
-  for (const shadow of ['#0006', 'transparent']) {
-    context.shadowColor = shadow;
-    for (let i = 0; i < COPIES; i++) {
-      const angle = (2 * Math.PI * i) / COPIES;
-      context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
-    }
-  }
+  for (let i = 0; i < SHADOWS; i++) context.drawImage(cut, 0, 0);
+  context.shadowColor = 'transparent';
   context.drawImage(picture, pad, pad);
   return shrink(sticker, iconSize(iconScale)).toDataURL('image/png');
 }

@@ -62,9 +62,11 @@ export function createMotifPainter(): MotifPainter {
   };
 }
 
+/** A canvas in memory, like those of the walls: many small stamps and the way back as a file are faster there. */
 export function makeCanvas(width: number, height: number): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
+  canvas.getContext('2d', { willReadFrequently: true });
   return canvas;
 }
