@@ -39,7 +39,7 @@ export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | 
 }
 
 /** Pixel edge of the picture at the inventory's icon scale. */
-export function iconSize(iconScale: number | undefined): number {
+function iconSize(iconScale: number | undefined): number {
   const scale = iconScale === undefined ? Math.max(2.5, 2 * devicePixelRatio) : Math.max(1, iconScale);
   return clamp(Math.round(74 * scale), 96, 256);
 }

@@ -5,7 +5,7 @@ import { makeStickerIcon } from './dieCut';
 import { motifOf, type StickerEntry } from './gearItems';
 import type { MotifPainter } from './motifPainter';
 import type { SurfaceHit } from './picking';
-import { createStickerPreview } from './stickerPreview';
+import { createStickerPreview, type MotifPicture } from './stickerPreview';
 
 /** Turn of a sticker with each notch of the wheel, degrees. */
 const STICK_STEP = 15;
@@ -16,12 +16,6 @@ const NOTE_MS = 3500;
 const MOTIF_PX = 384;
 /** A motif that did not come is asked for again after this time. */
 const RETRY_MS = 15_000;
-
-export interface MotifPicture {
-  picture: HTMLCanvasElement;
-  /** Edge on the wall, m. */
-  stickM: number;
-}
 
 type Art = { state: 'waiting'; askedAt: number } | { state: 'bad' } | ({ state: 'ready' } & MotifPicture);
 

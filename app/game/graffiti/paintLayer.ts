@@ -76,7 +76,7 @@ export function flatGeometry(position: Float32Array, uv: Float32Array): BufferGe
 }
 
 /** The frame of a face within its mesh. */
-export function faceMatrix({ uAxis, vAxis, normal, center }: FaceShape): Matrix4 {
+function faceMatrix({ uAxis, vAxis, normal, center }: FaceShape): Matrix4 {
   return new Matrix4().makeBasis(uAxis, vAxis, normal).setPosition(center);
 }
 

@@ -1,9 +1,14 @@
 import { type PerspectiveCamera, Vector3 } from 'three';
-import type { MotifPicture } from './handSticker';
 import styles from './hud.module.css';
 import type { SurfaceHit } from './picking';
 
 const OPACITY = 0.8;
+
+export interface MotifPicture {
+  picture: HTMLCanvasElement;
+  /** Edge on the wall, m. */
+  stickM: number;
+}
 
 /** Shows the sticker in hand on the wall under the crosshair, drawn over the whole window. */
 export function createStickerPreview(camera: PerspectiveCamera) {

@@ -247,7 +247,7 @@ function readSticker(given: unknown): WallSticker | undefined {
 }
 
 /** The quad of a sticker in the frame of its face, in mesh units. */
-export function stickerGeometry({ u, v, rot, sizeM }: WallSticker, face: PaintFace): BufferGeometry {
+function stickerGeometry({ u, v, rot, sizeM }: WallSticker, face: PaintFace): BufferGeometry {
   const vs = isUpsideDown(face) ? -1 : 1;
   const [x, y] = [(u - 0.5) * face.widthM, (v - 0.5) * vs * face.heightM];
   const [c, s] = [Math.cos((rot * Math.PI) / 180), Math.sin((rot * Math.PI) / 180)];

@@ -20,9 +20,9 @@ import {
 /** How far below a point its drips can reach, in metres. */
 export const DRIP_REACH_M = 0.65;
 /** Points farther from the wall load no spot; centimetres. */
-export const DRIP_MAX_CM = 160;
+const DRIP_MAX_CM = 160;
 /** Points of a stroke before its first drip can be drawn. */
-export const DRIP_FIRST_POINT = 4;
+const DRIP_FIRST_POINT = 4;
 
 const DRIP_FALL_CM = 45;
 const DRIP_FAR_FACTOR = 0.6;
@@ -87,7 +87,7 @@ export interface DripState {
 const dripSims = new WeakMap<Stroke, DripState>();
 
 /** Distance of a point to the wall in cm, taken at a right angle. */
-export function wallDist({ pts, tilt }: Stroke, j: number): number {
+function wallDist({ pts, tilt }: Stroke, j: number): number {
   const distance = pts[j * 3 + 2];
   if (!tilt) return distance;
   const tu = (tilt[j * 2] - 127) / 127;
@@ -149,17 +149,36 @@ export function dripStep(
   return true;
 }
 
-/**
- * Brings the stroke's drips to point i. Points are taken up where the last call stopped, also when the same
- * point is drawn again onto a neighbouring surface; only an earlier point or another size starts over.
- */
-export function dripAdvance(
+/** The piece by which a point lengthens the drip below it, in pixels from the drip's top. */
+export interface DripGrowth {
+  spot: DripSpot;
+  l0: number;
+  l1: number;
+  /** Paint that the spot cannot hold. */
+  excess: number;
+}
+
+/** What point i adds to its drip; none where nothing runs. */
+export function dripGrowth(
   stroke: Stroke,
   i: number,
   W: number,
   H: number,
   pxPerM: number,
-): DripState | null {
+): DripGrowth | null {
+  if (i < DRIP_FIRST_POINT || wallDist(stroke, i) > DRIP_MAX_CM) return null;
+  const drip = dripAdvance(stroke, i, W, H, pxPerM);
+  if (!drip?.spot) return null;
+  const l0 = dripLen(drip.spot, drip.before, pxPerM);
+  const l1 = dripLen(drip.spot, drip.after, pxPerM);
+  return l1 > l0 ? { spot: drip.spot, l0, l1, excess: drip.after } : null;
+}
+
+/**
+ * Brings the stroke's drips to point i. Points are taken up where the last call stopped, also when the same
+ * point is drawn again onto a neighbouring surface; only an earlier point or another size starts over.
+ */
+function dripAdvance(stroke: Stroke, i: number, W: number, H: number, pxPerM: number): DripState | null {
   const state = advanceTo(stroke, i + 1, W, H, pxPerM);
   return state.spot ? state : null;
 }
@@ -254,13 +273,11 @@ function createSpot(
   return spot;
 }
 
-/** Draws a spray drip from length l0 to l1. Pieces of one drip join, as width and centre follow from length. */
+/** Draws a piece of a spray drip. Pieces of one drip join, as width and centre follow from length. */
 export function drawDripGrowth(
   context: PaintContext,
   { r, g, b }: Stroke,
-  spot: DripSpot,
-  l0: number,
-  l1: number,
+  { spot, l0, l1 }: DripGrowth,
   ox: number,
   oy: number,
   pxPerM: number,
@@ -280,14 +297,11 @@ export function drawDripGrowth(
   context.globalAlpha = 1;
 }
 
-/** Draws a marker drip from length l0 to l1, and the pool it runs out of. */
+/** Draws a piece of a marker drip, and the pool it runs out of. */
 export function drawMarkerDrip(
   context: PaintContext,
   stroke: Stroke,
-  spot: DripSpot,
-  l0: number,
-  l1: number,
-  excess: number,
+  { spot, l0, l1, excess }: DripGrowth,
   ox: number,
   oy: number,
   pxPerM: number,

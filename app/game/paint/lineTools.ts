@@ -1,5 +1,5 @@
 import type { CapProfile } from './capProfiles';
-import { DRIP_FIRST_POINT, DRIP_MAX_CM, drawMarkerDrip, dripAdvance, dripLen, wallDist } from './drips';
+import { drawMarkerDrip, dripGrowth } from './drips';
 import { FULL_TURN, type PaintContext, type PaintSprite } from './paintContext';
 import type { Stroke } from './StrokeCodec';
 import {
@@ -60,12 +60,8 @@ export function drawMarkerPoint(
     context.fill();
   }
 
-  if (i < DRIP_FIRST_POINT || wallDist(stroke, i) > DRIP_MAX_CM) return;
-  const drip = dripAdvance(stroke, i, W, H, pxPerM);
-  if (!drip?.spot) return;
-  const l0 = dripLen(drip.spot, drip.before, pxPerM);
-  const l1 = dripLen(drip.spot, drip.after, pxPerM);
-  if (l1 > l0) drawMarkerDrip(context, stroke, drip.spot, l0, l1, drip.after, ox, oy, pxPerM);
+  const growth = dripGrowth(stroke, i, W, H, pxPerM);
+  if (growth) drawMarkerDrip(context, stroke, growth, ox, oy, pxPerM);
 }
 
 export function drawRollerPoint(

@@ -1,14 +1,6 @@
 import type { Random } from '../sim/random';
 import { CAP_PROFILES } from './capProfiles';
-import {
-  DRIP_FIRST_POINT,
-  DRIP_MAX_CM,
-  drawDripGrowth,
-  drawDropCaps,
-  dripAdvance,
-  dripLen,
-  wallDist,
-} from './drips';
+import { drawDripGrowth, drawDropCaps, dripGrowth } from './drips';
 import { drawChiselPoint, drawMarkerPoint, drawRollerPoint } from './lineTools';
 import type { GetSprite, PaintContext, PaintSprite, SpriteCanvas } from './paintContext';
 import { ROLLER_CAP, type Stroke } from './StrokeCodec';
@@ -257,12 +249,8 @@ function drawSprayPoint(
     context.globalAlpha = 1;
   }
 
-  if (!tilted || i < DRIP_FIRST_POINT || wallDist(stroke, i) > DRIP_MAX_CM) return;
-  const drip = dripAdvance(stroke, i, W, H, pxPerM);
-  if (!drip?.spot) return;
-  const l0 = dripLen(drip.spot, drip.before, pxPerM);
-  const l1 = dripLen(drip.spot, drip.after, pxPerM);
-  if (l1 > l0) drawDripGrowth(context, stroke, drip.spot, l0, l1, ox, oy, pxPerM, sprite, density);
+  const growth = tilted && dripGrowth(stroke, i, W, H, pxPerM);
+  if (growth) drawDripGrowth(context, stroke, growth, ox, oy, pxPerM, sprite, density);
 }
 
 /** Stamp radius in pixels at a distance in cm. */
