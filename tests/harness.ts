@@ -16,9 +16,14 @@ export interface Stage {
   close(): Promise<void>;
 }
 
-export async function openStage(options: ServerOptions = {}): Promise<Stage> {
+/** `outDir` is where the game page was built. */
+export async function openStage(options: ServerOptions = {}, outDir?: string): Promise<Stage> {
   const server = await createDevServer({ port: 0, ...options });
-  const pages: PreviewServer = await preview({ logLevel: 'error', preview: { port: 0, host: '127.0.0.1' } });
+  const pages: PreviewServer = await preview({
+    logLevel: 'error',
+    preview: { port: 0, host: '127.0.0.1' },
+    build: { outDir },
+  });
   const address = pages.resolvedUrls?.local[0];
   const browsers: Browser[] = [];
 

@@ -1,5 +1,5 @@
 import './ui/page.css';
-import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { Color, Fog, type MeshBasicMaterial, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
 import { createModelRegistry } from './actors/modelRegistry';
@@ -123,6 +123,8 @@ const hint = createToast({ id: 'hint', ms: 1400, place: 'centre' });
 const hud = createHud({ settings, renderer, playing, toast });
 const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });
 presence.setPresence('login');
+// The drawing buffers are made while the player logs in.
+hud.applyDisplay();
 
 const sound = new SoundManager({ silent: () => settings.volume <= 0 });
 const volume = createVolume({ settings, sound });
@@ -369,6 +371,11 @@ const city = createCity({
   terrainChanged: () => minimap.terrainChanged(),
   sways: (kind) => WX_SWAY.has(kind),
   prepareMaterial: atmosphere.snow.snowify,
+  prepareBatch(batch) {
+    atmosphere.lights.prewarmLightStates(() => renderer.compile(batch, camera, scene));
+    const { map } = batch.material as MeshBasicMaterial;
+    if (map) renderer.initTexture(map);
+  },
   maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
 });
 city.addListener(roofs.listener);
@@ -445,3 +452,5 @@ const game: Game = {
 };
 const dispatcher = createDispatcher(game);
 const startLoop = createLoop(game);
+// So is the renderer of the item pictures.
+icons.drawAhead();

@@ -1,5 +1,6 @@
 import { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { PlayerSnap } from '../core/snapshots';
+import { skipDrawing } from '../world/skipDrawing';
 import { createFigures } from './figures';
 import { createModelRegistry } from './modelRegistry';
 
@@ -12,7 +13,7 @@ const DT = 1 / 60;
 const COLORS = ['#c03030', '#3060c0', '#30a050', '#c0a030'];
 const TOOLS = ['can', 'marker', 'roller'];
 
-/** Sixty people in full gear walk through the view. */
+/** Sixty people in full gear walk through the view: the main thread's work, without the drawing. */
 export default async function (report: Report): Promise<void> {
   const scene = new Scene();
   scene.add(new HemisphereLight(0xffffff, 0x667788, 2), new DirectionalLight(0xffffff, 2));
@@ -22,6 +23,7 @@ export default async function (report: Report): Promise<void> {
   const renderer = new WebGLRenderer({ antialias: true });
   renderer.setSize(innerWidth, innerHeight);
   document.body.append(renderer.domElement);
+  skipDrawing(renderer);
 
   const figures = createFigures({
     scene,
@@ -59,7 +61,6 @@ export default async function (report: Report): Promise<void> {
     const posed = performance.now();
     renderer.render(scene, camera);
     const drawn = performance.now();
-    renderer.getContext().finish();
     await new Promise(requestAnimationFrame);
     // The first frames compile shaders and dress everybody.
     if (frame < 80) continue;

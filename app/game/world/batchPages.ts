@@ -1,4 +1,5 @@
 import { BatchedMesh, type BufferGeometry, type Material, type Matrix4, type Object3D } from 'three';
+import { clamp } from '../sim/math';
 
 /** A geometry in a batch. */
 export interface Slot {
@@ -31,8 +32,18 @@ const FIRST_VERTICES = 2048;
 const MOST_VERTICES = 65_535;
 const INDICES_PER_VERTEX = 3;
 const FIRST_INSTANCES = 64;
+/** What is opaque is drawn in bands of this depth (m), the nearest first: hidden parts then cost little. */
+const BAND = 4;
 
-export function createBatchPages(parent: Object3D, material: Material, renderOrder: number): BatchPages {
+export interface BatchPagesEnv {
+  parent: Object3D;
+  material: Material;
+  renderOrder: number;
+  /** A new batch is about to be filled. */
+  onPage?: (page: BatchedMesh) => void;
+}
+
+export function createBatchPages({ parent, material, renderOrder, onPage }: BatchPagesEnv): BatchPages {
   const pages: BatchedMesh[] = [];
   const spare = new Map<number, Slot[]>();
 
@@ -46,9 +57,10 @@ export function createBatchPages(parent: Object3D, material: Material, renderOrd
     page.frustumCulled = false;
     page.matrixAutoUpdate = false;
     page.renderOrder = renderOrder;
-    page.sortObjects = true;
+    if (!material.transparent) page.setCustomSort(nearestFirst);
     pages.push(page);
     parent.add(page);
+    onPage?.(page);
     return page;
   }
 
@@ -87,4 +99,27 @@ export function createBatchPages(parent: Object3D, material: Material, renderOrd
       for (const page of pages) page.visible = all || page.instanceCount > 0;
     },
   };
+}
+
+interface Drawn {
+  start: number;
+  count: number;
+  /** Depth in front of the camera, m. */
+  z: number;
+}
+
+const bandEnds = new Uint32Array(64);
+const sorted: Drawn[] = [];
+
+/** Sorts by bands of depth. Nothing is allocated, which comparing functions do for each pair. */
+function nearestFirst(list: Drawn[]): void {
+  bandEnds.fill(0);
+  for (let i = 0; i < list.length; i++) bandEnds[bandOf(list[i])]++;
+  for (let band = 1; band < bandEnds.length; band++) bandEnds[band] += bandEnds[band - 1];
+  for (let i = list.length - 1; i >= 0; i--) sorted[--bandEnds[bandOf(list[i])]] = list[i];
+  for (let i = 0; i < list.length; i++) list[i] = sorted[i];
+}
+
+function bandOf({ z }: Drawn): number {
+  return clamp(Math.floor(z / BAND), 0, bandEnds.length - 1);
 }

@@ -49,6 +49,8 @@ export interface DrawnObject {
 export interface BatchesEnv {
   /** Called once for every material that draws a batch (snow cover). */
   prepareMaterial?: (material: Material) => void;
+  /** A new batch was made: its shader and picture can go to the graphics card before it is first seen. */
+  prepareBatch?: (batch: Mesh) => void;
   /** Kinds whose objects move in the wind: they get batches of their own, which are uploaded often. */
   sways?: (kind: string) => boolean;
 }
@@ -86,7 +88,7 @@ interface PartSlots {
 
 const NO_FLOORS: ReadonlyMap<Mesh, BufferGeometry> = new Map();
 
-export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batches {
+export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesEnv = {}): Batches {
   const group = new Group();
   group.matrixAutoUpdate = false;
   const pagesByStyle = new Map<string, BatchPages>();
@@ -99,7 +101,8 @@ export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batc
     if (known) return known;
     const material = style.material();
     if (style.tinted) prepareMaterial?.(material);
-    const pages = createBatchPages(group, material, style.renderOrder);
+    const { renderOrder } = style;
+    const pages = createBatchPages({ parent: group, material, renderOrder, onPage: prepareBatch });
     pagesByStyle.set(key, pages);
     return pages;
   }
@@ -155,6 +158,22 @@ export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batc
       if (known?.places.size === 0) painted.delete(place.tint.material);
     }
     pages.free(slot);
+  }
+
+  function follow(known: Painted, material: Material): void {
+    const { color, opacity } = material as MeshBasicMaterial;
+    if (color.r === known.r && color.g === known.g && color.b === known.b && opacity === known.opacity)
+      return;
+    known.r = color.r;
+    known.g = color.g;
+    known.b = color.b;
+    known.opacity = opacity;
+    for (const { mesh, tint, offset } of known.places) {
+      const attribute = mesh.geometry.attributes.color as BufferAttribute;
+      paintVertices(attribute.array as Uint16Array, tint, offset);
+      attribute.addUpdateRange((offset + tint.start) * 4, tint.count * 4);
+      attribute.needsUpdate = true;
+    }
   }
 
   function add(model: KindModel, matrix: Matrix4, visible: boolean): DrawnObject {
@@ -228,18 +247,7 @@ export function createBatches({ prepareMaterial, sways }: BatchesEnv = {}): Batc
     },
     followColours(all = false) {
       for (const pages of pagesByStyle.values()) pages.showUsed(all);
-      for (const [material, known] of painted) {
-        const { color, opacity } = material as MeshBasicMaterial;
-        if (color.r === known.r && color.g === known.g && color.b === known.b && opacity === known.opacity)
-          continue;
-        Object.assign(known, { r: color.r, g: color.g, b: color.b, opacity });
-        for (const { mesh, tint, offset } of known.places) {
-          const attribute = mesh.geometry.attributes.color as BufferAttribute;
-          paintVertices(attribute.array as Uint16Array, tint, offset);
-          attribute.addUpdateRange((offset + tint.start) * 4, tint.count * 4);
-          attribute.needsUpdate = true;
-        }
-      }
+      painted.forEach(follow);
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { Group, Material, Scene } from 'three';
+import type { Group, Material, Mesh, Scene } from 'three';
 import type { CatalogEntry } from '../catalog/types';
 import { colAdd, colRemove } from '../sim/collision';
 import { toNumber } from '../sim/math';
@@ -38,6 +38,8 @@ export interface CityEnv {
   sways?: (kind: string) => boolean;
   /** Called once for every material that is drawn (snow cover). */
   prepareMaterial?: (material: Material) => void;
+  /** A new batch was made: its shader and picture can go to the graphics card before it is first seen. */
+  prepareBatch?: (batch: Mesh) => void;
   /** Anisotropic filtering the renderer offers. */
   maxAnisotropy?: number;
 }

@@ -164,6 +164,18 @@ function sourceOf({ mesh, material, start, count }: Piece, reshaped: BufferGeome
 export function paintVertices(colour: Uint16Array, { material, start, count }: Tint, offset = 0): void {
   const { r, g, b } = (material as MeshBasicMaterial).color;
   const alpha = material.transparent ? material.opacity : (material.userData.snowK ?? 1);
-  const values = [r, g, b, alpha].map((share) => Math.round(clamp(share, 0, 1) * 65535));
-  for (let i = offset + start; i < offset + start + count; i++) colour.set(values, i * 4);
+  const red = in16Bits(r);
+  const green = in16Bits(g);
+  const blue = in16Bits(b);
+  const strength = in16Bits(alpha);
+  for (let at = (offset + start) * 4, end = at + count * 4; at < end; at += 4) {
+    colour[at] = red;
+    colour[at + 1] = green;
+    colour[at + 2] = blue;
+    colour[at + 3] = strength;
+  }
+}
+
+function in16Bits(share: number): number {
+  return Math.round(clamp(share, 0, 1) * 65535);
 }

@@ -1,14 +1,20 @@
 import { openBenchCity } from './benchCity';
+import { skipDrawing } from './skipDrawing';
 
 export const page = true;
 
 type Report = (name: string, value: number, unit: string) => void;
 
-/** One frame in the dense quarter with everything around it loaded: the city's own work and the render call. */
+/**
+ * One frame in the dense quarter with everything around it loaded: the main thread's work on the city and in the
+ * render call, without the drawing.
+ */
 export default async function (report: Report): Promise<void> {
   const { city, camera, scene, renderer, step, settle } = openBenchCity();
   const [x, z] = [0, 30];
   await settle(x, z);
+  renderer.render(scene, camera);
+  skipDrawing(renderer);
   const steps: number[] = [];
   const renders: number[] = [];
   for (let i = 0; i < 90; i++) {
@@ -19,20 +25,17 @@ export default async function (report: Report): Promise<void> {
     const start = performance.now();
     renderer.render(scene, camera);
     renders.push(performance.now() - start);
-    // The drawing itself belongs to the graphics card and is not counted.
-    renderer.getContext().finish();
     await new Promise(requestAnimationFrame);
   }
   const { render } = renderer.info;
   report('frame: city', median(steps), 'ms');
   report('frame: render call', median(renders), 'ms');
-  // On a busy machine the median tells more about the machine.
-  report('frame: render call, quietest', Math.min(...renders), 'ms');
+  report('frame: together, quietest', Math.min(...steps.map((ms, i) => ms + renders[i])), 'ms');
   report('frame: draw calls', render.calls, '');
   report('frame: triangles', render.triangles, '');
   report('frame: objects loaded', city.stats().objects, '');
 }
 
 function median(values: number[]): number {
-  return values.sort((a, b) => a - b)[Math.floor(values.length / 2)];
+  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 }

@@ -49,7 +49,7 @@ export default async function (report: Report): Promise<void> {
   ] as const) {
     const quietest = new Float64Array(60 * RATE).fill(Number.POSITIVE_INFINITY);
     // The same way several times: on a busy machine one walk tells more about the machine.
-    for (let walk = 0; walk < 16; walk++) {
+    for (let walk = 0; walk < 6; walk++) {
       await new Promise(requestAnimationFrame);
       for (let frame = 0; frame < quietest.length; frame++) {
         const x = -150 + (frame * SPEED) / RATE;

@@ -3,9 +3,11 @@ import {
   BufferGeometry,
   type Group,
   type Material,
+  Matrix3,
   Mesh,
   type Object3D,
   PlaneGeometry,
+  Vector3,
 } from 'three';
 import { fakeGlassOf } from '../catalog/dayMaterials';
 
@@ -53,6 +55,9 @@ function mergeable(node: Object3D, roofs: ReadonlySet<Object3D>): node is Mesh {
   return plain && Boolean(attributes.position && attributes.normal && attributes.uv);
 }
 
+const point = new Vector3();
+const normalMatrix = new Matrix3();
+
 function joinMeshes(meshes: readonly Mesh[]): BufferGeometry {
   let vertices = 0;
   let corners = 0;
@@ -66,21 +71,21 @@ function joinMeshes(meshes: readonly Mesh[]): BufferGeometry {
   const index = vertices <= 65535 ? new Uint16Array(corners) : new Uint32Array(corners);
   let vertex = 0;
   let corner = 0;
-  for (const mesh of meshes) {
-    const baked = mesh.geometry.clone().applyMatrix4(mesh.matrix);
-    const count = baked.attributes.position.count;
+  for (const { geometry, matrix } of meshes) {
+    const { attributes, index: own } = geometry;
+    const { count } = attributes.position;
+    normalMatrix.getNormalMatrix(matrix);
     for (let i = 0; i < count; i++) {
       const at = vertex + i;
-      position[at * 3] = baked.attributes.position.getX(i);
-      position[at * 3 + 1] = baked.attributes.position.getY(i);
-      position[at * 3 + 2] = baked.attributes.position.getZ(i);
-      normal[at * 3] = baked.attributes.normal.getX(i);
-      normal[at * 3 + 1] = baked.attributes.normal.getY(i);
-      normal[at * 3 + 2] = baked.attributes.normal.getZ(i);
-      uv[at * 2] = baked.attributes.uv.getX(i);
-      uv[at * 2 + 1] = baked.attributes.uv.getY(i);
+      point
+        .fromBufferAttribute(attributes.position, i)
+        .applyMatrix4(matrix)
+        .toArray(position, at * 3);
+      point.fromBufferAttribute(attributes.normal, i).applyNormalMatrix(normalMatrix);
+      point.toArray(normal, at * 3);
+      uv[at * 2] = attributes.uv.getX(i);
+      uv[at * 2 + 1] = attributes.uv.getY(i);
     }
-    const own = baked.index;
     const length = own?.count ?? count;
     for (let i = 0; i < length; i++) index[corner + i] = vertex + (own ? own.getX(i) : i);
     vertex += count;

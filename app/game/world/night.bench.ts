@@ -4,6 +4,7 @@ import { createSimWorld } from '../sim/world';
 import { createAtmosphere } from './atmosphere';
 import { openBenchCity } from './benchCity';
 import { createRoofs } from './roofs';
+import { skipDrawing } from './skipDrawing';
 import { createTerrain } from './terrain';
 
 export const page = true;
@@ -15,10 +16,10 @@ const CLEAR = { light: 1, fog: 1, wind: 0.15 };
 const ROUNDS = 4;
 const FRAMES = 25;
 
-/** Main-thread work of a frame in the dense quarter: a night in rain against a clear noon. */
+/** Main-thread work of a frame in the dense quarter: a night in rain against a clear noon, without the drawing. */
 export default async function (report: Report): Promise<void> {
-  // A small picture: the drawing belongs to the graphics card and is not counted.
   const { city, camera, scene, renderer, step, settle } = openBenchCity(160, 90);
+  skipDrawing(renderer);
   for (const child of [...scene.children]) if (child instanceof Light) scene.remove(child);
   const p = { x: 0, z: 30, y: 0 };
   const terrain = createTerrain();
@@ -70,7 +71,6 @@ export default async function (report: Report): Promise<void> {
         const time = frame((i / FRAMES) * Math.PI * 2);
         // The first frames compile shaders and change the lights.
         if (i > 4) times[name].push(time);
-        renderer.getContext().finish();
         await new Promise(requestAnimationFrame);
       }
     }
