@@ -452,5 +452,6 @@ const game: Game = {
 };
 const dispatcher = createDispatcher(game);
 const startLoop = createLoop(game);
-// So is the renderer of the item pictures.
+// So are the shaders of what is always there, and the renderer of the item pictures.
+atmosphere.lights.prewarmLightStates(() => renderer.compile(scene, camera));
 icons.drawAhead();

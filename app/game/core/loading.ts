@@ -140,6 +140,8 @@ export function prewarmGpu(renderer: WebGLRenderer, scene: Scene, camera: Camera
   try {
     renderer.compile(scene, camera);
     renderer.render(scene, camera);
+    // Also of the shaders that only the night uses; the first use of each waits for the graphics card.
+    for (const program of renderer.info.programs ?? []) program.getUniforms();
     renderer.getContext().finish();
   } catch (error) {
     console.warn('GPU prewarm failed', error);

@@ -39,7 +39,7 @@ export interface BatchPagesEnv {
   parent: Object3D;
   material: Material;
   renderOrder: number;
-  /** A new batch is about to be filled. */
+  /** A new batch has its first geometry. */
   onPage?: (page: BatchedMesh) => void;
 }
 
@@ -60,14 +60,21 @@ export function createBatchPages({ parent, material, renderOrder, onPage }: Batc
     if (!material.transparent) page.setCustomSort(nearestFirst);
     pages.push(page);
     parent.add(page);
-    onPage?.(page);
     return page;
+  }
+
+  /** Puts a geometry into a batch with room for it. */
+  function insert(geometry: BufferGeometry, vertices: number, indices: number) {
+    const mesh = pageFor(vertices, indices);
+    const isNew = !mesh.geometry.attributes.position;
+    const geometryId = mesh.addGeometry(geometry, vertices, indices);
+    if (isNew) onPage?.(mesh);
+    return { mesh, geometryId };
   }
 
   return {
     add(geometry) {
-      const mesh = pageFor(geometry.attributes.position.count, geometry.index!.count);
-      return { mesh, geometryId: mesh.addGeometry(geometry), size: 0 };
+      return { ...insert(geometry, geometry.attributes.position.count, geometry.index!.count), size: 0 };
     },
     lend(geometry) {
       const need = Math.max(geometry.attributes.position.count, geometry.index!.count / 6);
@@ -77,8 +84,7 @@ export function createBatchPages({ parent, material, renderOrder, onPage }: Batc
         free.mesh.setGeometryAt(free.geometryId, geometry);
         return free;
       }
-      const mesh = pageFor(size, size * 6);
-      return { mesh, geometryId: mesh.addGeometry(geometry, size, size * 6), size };
+      return { ...insert(geometry, size, size * 6), size };
     },
     free(slot) {
       const list = spare.get(slot.size);
