@@ -137,7 +137,7 @@ const sounds = createServerSounds({
 const bindings = createBindings(settings);
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
-const lockJustLost = () => look.lockJustLost();
+const lockJustLost = (pressedAt: number) => look.lockJustLost(pressedAt);
 const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
 
 const models = createModelRegistry();

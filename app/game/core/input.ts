@@ -36,7 +36,7 @@ export interface InputEnv {
   windows: Windows;
   playing(): boolean;
   /** Whether the pointer lock went away so recently that an Escape press belongs to it. */
-  lockJustLost(): boolean;
+  lockJustLost(pressedAt: number): boolean;
   openMenu(): void;
 }
 
@@ -120,7 +120,7 @@ export function createInput(env: InputEnv): Input {
     }
     if (event.code === 'Escape') {
       if (!env.playing() || event.repeat) return;
-      if (!windows.closeTopmost(env.lockJustLost())) env.openMenu();
+      if (!windows.closeTopmost(env.lockJustLost(event.timeStamp))) env.openMenu();
       return;
     }
     const walks = !isTyping(event) && isWalkingKey(event.code);

@@ -52,7 +52,8 @@ export interface Look {
   followVehicle(drawnYaw: number | null): void;
   /** Height of the eyes above the feet, m. */
   eyeHeight(): number;
-  lockJustLost(): boolean;
+  /** Whether a key press at this time (ms, as events tell it) belongs to the end of the pointer lock. */
+  lockJustLost(pressedAt: number): boolean;
   /** Takes and gives back the pointer; once per frame. */
   stepLock(now: number): void;
 }
@@ -175,7 +176,7 @@ export function createLook(env: LookEnv): Look {
       const { cr, vh } = env.own();
       return (cr ? FPS_EYE_CROUCH : FPS_EYE) + (vh ? FOOTBOARD : 0);
     },
-    lockJustLost: () => performance.now() - lockLostAt < LOST_LOCK_MS,
+    lockJustLost: (pressedAt) => pressedAt - lockLostAt < LOST_LOCK_MS,
   };
 }
 
