@@ -13,14 +13,10 @@ const START = { x: 0, z: -150 };
 const WAY = 300;
 const SPEED = 6.8;
 
-declare global {
-  /** Main-thread milliseconds of every frame. */
-  var frameTimes: number[];
-}
-
 /**
  * The whole game in the local server's city: how long the loading screen stays, and the main thread's work in the
- * frames of a sprint. Draw calls are dropped: without a graphics card they block the main thread.
+ * frames of a sprint. Draw calls are dropped: without a graphics card they block the main thread. Work is processor
+ * time: on a busy machine a frame also waits for other programs.
  */
 export default async function (report: Report): Promise<void> {
   const outDir = await mkdtemp(join(tmpdir(), 'muralyx-'));
@@ -32,18 +28,16 @@ export default async function (report: Report): Promise<void> {
   const stage = await openStage({ city: { ...plan, objects, colliders: {} } }, outDir);
   try {
     const page = await stage.open();
-    await page.evaluate(watchFrames);
+    await page.evaluate(skipDrawing);
     const start = performance.now();
     await login(page, 'runner');
     await page.waitForSelector('#login', { hidden: true });
     await page.waitForSelector('#loading', { hidden: true, timeout: 120_000 });
     report('load: login to the end of the screen', performance.now() - start, 'ms');
 
-    await takeFrames(page);
     await page.keyboard.down('ShiftLeft');
     await page.keyboard.down('KeyW');
-    await new Promise((done) => setTimeout(done, (WAY / SPEED) * 1000));
-    const frames = await takeFrames(page);
+    const frames = await frameWork(page, (WAY / SPEED) * 1000);
     const { drawCalls, objects: loaded } = await page.evaluate(() => window.zqPerf());
     report('load: sprint, median frame', frames[Math.floor(frames.length / 2)], 'ms');
     report('load: sprint, 1 of 100 frames is longer than', frames[Math.floor(frames.length / 100)], 'ms');
@@ -58,24 +52,22 @@ export default async function (report: Report): Promise<void> {
 }
 
 /** Runs in the page, before the game draws its first frame. */
-function watchFrames(): void {
+function skipDrawing(): void {
   const gl = document.querySelector<HTMLCanvasElement>('#view')!.getContext('webgl2')!;
   for (const owner of [WebGL2RenderingContext.prototype, gl.getExtension('WEBGL_multi_draw')]) {
     const calls = owner as unknown as Record<string, () => void>;
     for (const name in calls) if (/^(multiD|d)raw(Arrays|Elements)/.test(name)) calls[name] = () => {};
   }
-  globalThis.frameTimes = [];
-  const { requestAnimationFrame } = globalThis;
-  globalThis.requestAnimationFrame = (draw) =>
-    requestAnimationFrame((now) => {
-      const start = performance.now();
-      draw(now);
-      frameTimes.push(performance.now() - start);
-    });
 }
 
-/** Longest first; starts a new list. */
-async function takeFrames(page: Page): Promise<number[]> {
-  const frames = await page.evaluate(() => frameTimes.splice(0));
-  return frames.sort((a, b) => b - a);
+/** Milliseconds of work of the main thread in each frame of the next `duration` ms, longest first. */
+async function frameWork(page: Page, duration: number): Promise<number[]> {
+  await page.tracing.start({ categories: ['devtools.timeline'] });
+  await new Promise((done) => setTimeout(done, duration));
+  const trace = JSON.parse(new TextDecoder().decode(await page.tracing.stop()));
+  const events = trace.traceEvents as { name: string; tdur?: number }[];
+  return events
+    .filter(({ name, tdur }) => name === 'FireAnimationFrame' && tdur !== undefined)
+    .map(({ tdur }) => Number(tdur) / 1000)
+    .sort((a, b) => b - a);
 }
