@@ -1,3 +1,14 @@
+import {
+  BLADE,
+  FRAME,
+  HELI_LIGHTS,
+  LAMP,
+  METAL,
+  RUBBER,
+  STRUT,
+  TAIL_LIGHT,
+  TYRE,
+} from '../models/defaultVehicles';
 import type { Part, PartGroup, Point } from '../models/types';
 import { BIKE_WB, SCO_WB } from './riderPose';
 
@@ -6,13 +17,6 @@ export interface BuiltInVehicle {
   parts: readonly Part[];
   beam: { from: Point; to: Point };
 }
-
-const TIRE = '#17181c';
-const METAL = '#9aa0ad';
-const FRAME = '#2a2d33';
-const RUBBER = '#15171c';
-const LAMP = '#fff1b0';
-const TAIL_LIGHT = '#ff3b30';
 
 /** A box of a width, height and depth with its middle at a point of the vehicle's frame. */
 const box = (c: string, [sx, sy, sz]: Point, [x, y, z]: Point, more: Partial<Part> = {}): Part => ({
@@ -29,7 +33,7 @@ const pair = (c: string, size: Point, [x, y, z]: Point, more?: Partial<Part>): P
 function wheel(g: PartGroup, R: number, z: number, width: number, [thick, thin, long]: Point): Part[] {
   const at: Point = [0, R, z];
   return [
-    box(TIRE, [2 * R, 2 * R, width], at, { s: 'cyl', sg: 12, ry: 90, g }),
+    box(TYRE, [2 * R, 2 * R, width], at, { s: 'cyl', sg: 12, ry: 90, g }),
     box(METAL, [thick, thin, long], at, { g }),
     box(METAL, [thick, long, thin], at, { g }),
   ];
@@ -78,17 +82,15 @@ export const E_SCOOTER: BuiltInVehicle = {
   ],
 };
 
-const DARK = '#23262c';
-const BLADE = '#15171b';
 /** The searchlight, also that of helicopter models without a lamp. */
 export const SEARCHLIGHT = box(LAMP, [0.2, 0.14, 0.1], [0, 0.75, 2.2], { n: 'headlight' });
 
 export const HELICOPTER: BuiltInVehicle = {
   beam: { from: [0, 0.75, 2.3], to: [0, -4.5, 16] },
   parts: [
-    ...pair(DARK, [0.08, 0.08, 3.2], [0.8, 0.06, 0.2]),
-    ...pair(DARK, [0.07, 0.55, 0.07], [0.8, 0.33, -0.6]),
-    ...pair(DARK, [0.07, 0.55, 0.07], [0.8, 0.33, 0.9]),
+    ...pair(STRUT, [0.08, 0.08, 3.2], [0.8, 0.06, 0.2]),
+    ...pair(STRUT, [0.07, 0.55, 0.07], [0.8, 0.33, -0.6]),
+    ...pair(STRUT, [0.07, 0.55, 0.07], [0.8, 0.33, 0.9]),
     // The cabin, open where the windows are: its crew can be seen.
     box('acc', [1.5, 1.2, 1.2], [0, 1.2, -0.5]),
     box('acc', [1.5, 0.3, 1.4], [0, 0.75, 0.8]),
@@ -97,18 +99,14 @@ export const HELICOPTER: BuiltInVehicle = {
     box('acc', [1.5, 0.1, 1.4], [0, 1.75, 0.8]),
     box('glass', [1.3, 0.8, 0.9], [0, 1.3, 1.75]),
     box('glass', [1.54, 0.5, 1.2], [0, 1.45, 0.7]),
-    box(DARK, [1, 0.4, 1.4], [0, 1.95, -0.2]),
+    box(STRUT, [1, 0.4, 1.4], [0, 1.95, -0.2]),
     box('acc', [0.3, 0.34, 3.4], [0, 1.55, -2.6]),
     box('acc', [0.08, 0.85, 0.55], [0, 1.95, -4.15]),
-    box(DARK, [0.14, 0.4, 0.14], [0, 2.3, -0.2]),
+    box(STRUT, [0.14, 0.4, 0.14], [0, 2.3, -0.2]),
     box(BLADE, [6.2, 0.04, 0.26], [0, 2.5, -0.2], { g: 'mr' }),
     box(BLADE, [0.26, 0.04, 6.2], [0, 2.5, -0.2], { g: 'mr' }),
     box(BLADE, [0.03, 1, 0.1], [0.16, 2, -4.2], { g: 'tr' }),
     SEARCHLIGHT,
-    box('#ff2a2a', [0.1, 0.1, 0.1], [-0.79, 1, 0.5], { g: 'nl' }),
-    box('#22e05a', [0.1, 0.1, 0.1], [0.79, 1, 0.5], { g: 'nl' }),
-    box('#f4f8ff', [0.1, 0.1, 0.1], [0, 2.3, -4.45], { g: 'nl' }),
-    box('#ff2a2a', [0.16, 0.16, 0.16], [0, 2.22, -0.7], { g: 'bl' }),
-    box('#ffffff', [0.14, 0.14, 0.14], [0, 0.55, -0.6], { g: 'bl' }),
+    ...HELI_LIGHTS,
   ],
 };

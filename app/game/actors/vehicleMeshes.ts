@@ -1,6 +1,6 @@
 import { Box3, Group, type Mesh, MeshBasicMaterial, MeshStandardMaterial, Object3D, Vector3 } from 'three';
 import { partMesh } from '../models/build';
-import { DEFAULT_PIZZA_SCOOTER } from '../models/defaults';
+import { DEFAULT_PIZZA_SCOOTER } from '../models/defaultVehicles';
 import { buildMerged } from '../models/merge';
 import type { ModelLookup, Part, PartGroup, PartModel } from '../models/types';
 import { toNumber } from '../sim/math';

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { hashStr } from '../hash';
-import { DEFAULT_BIKE, DEFAULT_HELI, DEFAULT_PACK } from './defaults';
+import { DEFAULT_PACK } from './defaults';
+import { DEFAULT_BIKE, DEFAULT_HELI } from './defaultVehicles';
 import type { IconRenderer } from './iconRenderer';
 import { createItemIcons } from './itemIcons';
 import { SAMPLE_ITEMS } from './items.fixture';

@@ -1,4 +1,5 @@
-import { DEFAULT_PACK, vehDef } from './defaults';
+import { DEFAULT_PACK } from './defaults';
+import { vehDef } from './defaultVehicles';
 import { harnessParts, helmetParts, nvgParts, phoneParts, ropeParts, vestParts } from './gear';
 import { toolPartsUpright } from './handTools';
 import {

@@ -1,15 +1,14 @@
 import { Matrix4 } from 'three';
 import { expect, test } from 'vitest';
 import { partMesh } from './build';
+import { DEFAULT_PACK, defaultHelmetModel } from './defaults';
 import {
   DEFAULT_BIKE,
   DEFAULT_HELI,
-  DEFAULT_PACK,
   DEFAULT_PIZZA_SCOOTER,
   DEFAULT_SCOOTER,
-  defaultHelmetModel,
   vehDef,
-} from './defaults';
+} from './defaultVehicles';
 import {
   anchorParts,
   harnessParts,

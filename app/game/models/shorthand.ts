@@ -31,7 +31,7 @@ export type SolidPart = Part &
 
 type Extra = Pick<Part, 'sg' | 'tp' | 'th' | 'an' | 'bv' | 'bq'>;
 /** Middle and size before the turn. */
-type Box = [x: number, y: number, z: number, sx: number, sy: number, sz: number];
+export type Box = [x: number, y: number, z: number, sx: number, sy: number, sz: number];
 type Turned = [...Box, rx?: number, ry?: number, rz?: number, extra?: Extra];
 
 const DEGREES = 180 / Math.PI;
@@ -49,6 +49,11 @@ export function PT(
   ...[x, y, z, sx, sy, sz, rx = 0, ry = 0, rz = 0, extra]: Turned
 ): SolidPart {
   return { ...P(n, s, c, x, y, z, sx, sy, sz), rx, ry, rz, ...extra };
+}
+
+/** A box, or what `more` makes of it. */
+export function block(n: string, c: string, at: Box, more: Partial<Part> = {}): Part {
+  return { ...P(n, 'box', c, ...at), ...more };
 }
 
 /** A cylinder standing on the vertical axis. */
