@@ -57,8 +57,8 @@ import { createMapStyles } from './world/mapStyle';
 import { createMinimap } from './world/minimap';
 import { createPerf } from './world/perf';
 import { createRoofs } from './world/roofs';
+import { WX_SWAY } from './world/sway';
 import { createTerrain } from './world/terrain';
-import { WX_SWAY } from './world/weatherFx';
 
 declare global {
   interface Window {

@@ -1,12 +1,14 @@
 import type { PerspectiveCamera, Scene } from 'three';
 import { tsGlowUpdate } from '../catalog/tradeStation';
 import { createDayNight, type DayNight } from './dayNight';
+import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
 import { createSky, type Sky } from './sky';
 import { createSnow, type Snow } from './snow';
+import { createSway } from './sway';
 import type { ObjectListener } from './types';
+import { createVeil } from './veil';
 import { createWeather, type Weather } from './weather';
-import { createFalling, createSway, createVeil } from './weatherFx';
 import { createWeatherSound, type WeatherSoundEnv } from './weatherSound';
 import { createWindowGlass } from './windowGlass';
 

@@ -55,6 +55,8 @@ export interface DayNight {
   readonly hemi: HemisphereLight;
   readonly sun: DirectionalLight;
   readonly moon: DirectionalLight;
+  /** Sunlight that the ground throws back at undersides. */
+  readonly bounce: DirectionalLight;
   /** Background and fog colour of the frame. */
   readonly horizon: Color;
   readonly sceneFog: Fog;
@@ -76,6 +78,8 @@ export const NIGHT_HEMI = 0.22;
 export const NIGHT_MOON = 0.4;
 export const NIGHT_FOG = 0.8;
 const SUN_POWER = 1.9;
+/** Share of the sunlight that the ground throws back up outdoors. */
+const GROUND_BOUNCE = 0.4;
 /** Share of the sky's light that a room's floor throws back to its ceiling. */
 const ROOM_BOUNCE = 0.4;
 /** How much darker and foggier a night with snow is. */
@@ -102,8 +106,10 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
   const hemi = new HemisphereLight(0xbfd4ff, 0x20242c, 1);
   const sun = new DirectionalLight(0xffffff, 1.5);
   const moon = new DirectionalLight(0x7088c8, 0);
+  const bounce = new DirectionalLight(0xffffff, 0);
   sun.position.set(10, 25, 8);
-  scene.add(hemi, sun, moon);
+  bounce.position.set(0, -1, 0);
+  scene.add(hemi, sun, moon, bounce);
 
   const state = { dayElev: 1, daySunA: 0, navNight: 0 };
   const frame: DayFrame = { now: 0, phase: 0, night: 0, p: { x: 0, z: 0, y: 0 } };
@@ -128,6 +134,8 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
     sun.position.set(22 * Math.cos(a), 25 * Math.max(e, 0.12), 8);
     sunColour(sun.color, e);
     sun.intensity = SUN_POWER * day;
+    bounce.color.copy(sun.color);
+    bounce.intensity = GROUND_BOUNCE * sun.intensity * (1 - indoors());
     moon.position.set(-22 * Math.cos(a), 25 * Math.max(-e, 0.2), -8);
     moon.intensity = cfg.moon * (1 - day * day) * dim;
 
@@ -161,6 +169,7 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
     hemi,
     sun,
     moon,
+    bounce,
     horizon,
     sceneFog,
     setDay(day, now) {
@@ -183,12 +192,13 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
       hemi.intensity = HIDEOUT.light;
       sun.intensity = 0;
       moon.intensity = 0;
+      bounce.intensity = 0;
     },
   };
 }
 
 /** A day configuration from outside; none when it can't run a clock. */
-export function readDay(day: unknown, now: number): DayConfig | null {
+function readDay(day: unknown, now: number): DayConfig | null {
   if (typeof day !== 'object' || day === null) return null;
   const { len, ph, paused, hemi, moon, fog } = day as Record<string, unknown>;
   if (!isNumber(len) || len <= 0 || !isNumber(ph)) return null;
@@ -201,7 +211,7 @@ export function readDay(day: unknown, now: number): DayConfig | null {
 }
 
 /** 0 ≤ phase < 1. */
-export function phaseAt({ len, ph, at, paused }: Readonly<DayConfig>, now: number): number {
+function phaseAt({ len, ph, at, paused }: Readonly<DayConfig>, now: number): number {
   const sum = paused ? ph : ph + (now - at) / 1000 / len;
   return ((sum % 1) + 1) % 1;
 }

@@ -7,7 +7,7 @@ import { evOfKind } from './placedObjects';
 import { type Roof, roofHeight, underFoot } from './roofs';
 import { tubeFlick } from './windowGlass';
 
-export const LIGHT_POOL = 14;
+const LIGHT_POOL = 14;
 /** Outdoor lamps are listed brighter and wider than they may shine. */
 const LIGHT_GAIN_OUT = 0.4;
 const LIGHT_RANGE_OUT = 0.45;

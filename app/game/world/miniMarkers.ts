@@ -20,7 +20,7 @@ export interface MiniView {
   readonly k: number;
 }
 
-export const OWN_COLOUR = '#3ddc84';
+const OWN_COLOUR = '#3ddc84';
 export const OWN_VEHICLE = { colour: '#ffb020', size: 5 };
 export const OTHER_VEHICLE = { colour: '#2fe0c4', size: 4 };
 const EDGE = '#0b0d11';

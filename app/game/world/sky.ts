@@ -165,7 +165,7 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
 }
 
 /** 1 under a clear sky, 0 in rain or dense fog. */
-export function clearness({ light, fog }: Readonly<{ light: number; fog: number }>): number {
+function clearness({ light, fog }: Readonly<{ light: number; fog: number }>): number {
   return clamp((light - 0.45) / 0.55, 0, 1) * clamp((fog - 0.6) / 0.4, 0, 1);
 }
 

@@ -139,10 +139,11 @@ export function createWeather(env: WeatherEnv): Weather {
   function updateWeather(now: number, dt: number, p: Readonly<PlayerSpot>, cd: number) {
     if (!target) return;
     if (blend.on) blendOn(now, target);
-    const { hemi, sun, moon, horizon, sceneFog } = day;
+    const { hemi, sun, moon, bounce, horizon, sceneFog } = day;
     const daylight = smooth(-0.3, 0.35, day.dayElev);
     hemi.intensity *= lerp(0.35, 1, wxCur.light);
     sun.intensity *= wxCur.light;
+    bounce.intensity *= wxCur.light;
     moon.intensity *= lerp(0.4, 1, wxCur.light);
     if (wxCur.tintAmt > 0.001) {
       shade.copy(wxCur.tint).multiplyScalar(lerp(0.12, 1, daylight));

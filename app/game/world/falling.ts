@@ -2,7 +2,6 @@ import {
   BufferAttribute,
   BufferGeometry,
   CanvasTexture,
-  type Color,
   DynamicDrawUsage,
   LineBasicMaterial,
   LineSegments,
@@ -10,9 +9,8 @@ import {
   PointsMaterial,
   type Scene,
 } from 'three';
-import { clamp, lerp, toNumber } from '../sim/math';
+import { lerp } from '../sim/math';
 import { type Roof, roofHeight, underFoot } from './roofs';
-import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
 import type { WeatherFrame } from './weather';
 
 const WX_RAIN_N = 1500;
@@ -24,17 +22,6 @@ const WX_Q: ReadonlyMap<string, number> = new Map([
   ['low', 0.25],
   ['mid', 0.5],
   ['high', 1],
-]);
-
-/** Plants that move in the wind, and how much. */
-export const WX_SWAY: ReadonlyMap<string, number> = new Map([
-  ['tree', 1],
-  ['pine', 0.8],
-  ['birch', 1.1],
-  ['oak', 0.7],
-  ['palm', 1.3],
-  ['bush', 0.5],
-  ['bush_dead', 0.6],
 ]);
 
 export interface FallingEnv {
@@ -192,106 +179,4 @@ function flakeTexture(): CanvasTexture {
   ctx.fillStyle = soft;
   ctx.fillRect(0, 0, 32, 32);
   return new CanvasTexture(canvas);
-}
-
-/** Dense weather closes in at the edge of the picture too, where little of the scene's own fog is seen. */
-export function createVeil(colour: Readonly<Color>): (frame: Readonly<WeatherFrame>) => void {
-  const veil = document.createElement('div');
-  veil.style.cssText = 'position:fixed;inset:0;pointer-events:none';
-  veil.hidden = true;
-  document.querySelector('#view')?.after(veil);
-  let key = 0;
-
-  return ({ weather }) => {
-    const strength = Math.round(clamp((0.85 - weather.fog) / 0.5, 0, 1) * 40);
-    const hex = colour.getHex();
-    // The lowest bits of a colour are not seen.
-    const next = strength === 0 ? 0 : ((hex & 0xfcfcfc) << 6) | strength;
-    if (next === key) return;
-    key = next;
-    veil.hidden = strength === 0;
-    const rgb = `${hex >> 16} ${(hex >> 8) & 255} ${hex & 255}`;
-    veil.style.background = `radial-gradient(ellipse at center,rgb(${rgb}/0) 45%,rgb(${rgb}/${strength}%) 110%)`;
-  };
-}
-
-export interface SwayEnv {
-  settings: Readonly<{ wxSway: boolean }>;
-  heat(): number;
-}
-
-interface Swaying {
-  node: ObjectNode;
-  factor: number;
-  phase: number;
-  near: boolean;
-}
-
-/** Trees and bushes near the player lean in the wind. */
-export function createSway({ settings, heat }: SwayEnv): {
-  listener: ObjectListener;
-  update(frame: Readonly<WeatherFrame>): void;
-} {
-  const plants = new Map<ObjectEntry, Swaying>();
-  const near: Swaying[] = [];
-  let listed = Number.NEGATIVE_INFINITY;
-  /** Adds up, so that a rising wind quickens the swing without shaking the trees, rad. */
-  let swing = 0;
-
-  function choose({ p, cd }: Readonly<WeatherFrame>) {
-    const reach = 26 * cd + 26;
-    near.length = 0;
-    for (const plant of plants.values()) {
-      const { x, z } = plant.node.position;
-      const inside = plant.node.shown && (x - p.x) ** 2 + (z - p.z) ** 2 < reach * reach;
-      if (inside) near.push(plant);
-      else if (plant.near) plant.node.tilt(0, 0);
-      plant.near = inside;
-    }
-  }
-
-  function rest() {
-    for (const plant of near) {
-      plant.node.tilt(0, 0);
-      plant.near = false;
-    }
-    near.length = 0;
-    listed = Number.NEGATIVE_INFINITY;
-  }
-
-  return {
-    listener: {
-      built(entry) {
-        const { o, node } = entry;
-        const factor = WX_SWAY.get(String(o.k));
-        if (factor === undefined) return;
-        plants.set(entry, { node, factor, phase: (toNumber(o.id) * 2.399) % 6.283, near: false });
-      },
-      removed(entry) {
-        const plant = plants.get(entry);
-        if (!plant) return;
-        plants.delete(entry);
-        if (plant.near) near.splice(near.indexOf(plant), 1);
-      },
-    },
-    update(frame) {
-      if (!settings.wxSway || heat() <= 0.25) {
-        if (near.length > 0) rest();
-        return;
-      }
-      if (frame.now - listed >= 500) {
-        listed = frame.now;
-        choose(frame);
-      }
-      const { wind } = frame.weather;
-      const t = frame.now / 1000;
-      swing += frame.dt * (1.1 + wind);
-      const gust = (0.012 + 0.085 * wind) * (0.7 + 0.3 * Math.sin(0.35 * t));
-      for (const { node, factor, phase } of near) {
-        const beat = 0.6 + 0.4 * Math.sin(swing + phase) + 0.12 * Math.sin(3.7 * t + 2.3 * phase);
-        const lean = gust * factor * beat;
-        node.tilt(0.25 * lean, -lean);
-      }
-    },
-  };
 }

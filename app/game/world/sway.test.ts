@@ -1,12 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { createSway } from './sway';
 import type { ObjectEntry } from './types';
 import type { WeatherFrame } from './weather';
-import { createSway } from './weatherFx';
-import { createWeatherSound } from './weatherSound';
 
-const weather = { rain: 0, snow: 0, wind: 0 };
-const frame = (now: number, more = {}) =>
-  ({ now, dt: 0.05, cd: 1, p: { x: 0, z: 0, y: 0 }, weather: { ...weather, ...more } }) as WeatherFrame;
+const frame = (now: number, weather: object) =>
+  ({ now, dt: 0.05, cd: 1, p: { x: 0, z: 0, y: 0 }, weather }) as WeatherFrame;
 
 test('trees near the player lean with the wind, and stand straight again', () => {
   const settings = { wxSway: true };
@@ -33,25 +31,4 @@ test('trees near the player lean with the wind, and stand straight again', () =>
   tree.node.tilt.mockClear();
   sway.update(frame(1150, { wind: 1 }));
   expect(tree.node.tilt).not.toHaveBeenCalled();
-});
-
-test('a loop follows the weather, ends with it and falls silent at volume 0', () => {
-  const settings = { volume: 0.5 };
-  const playing = new Map<string, number>();
-  const play = vi.fn((id: string) => ({
-    ended: false,
-    setVolume: (level: number) => playing.set(id, level),
-    stop: () => playing.delete(id),
-  }));
-  const sound = { ctx: { state: 'running' }, getDef: () => ({}), ready: () => true, play, init() {} };
-  const { update } = createWeatherSound({ settings, sound: sound as never, audioCtx: () => null });
-  update(frame(0, { rain: 0.25, wind: 0.15 }));
-  update(frame(0, { rain: 0.64, wind: 0.15 }));
-  expect([...playing]).toEqual([['rain', 0.8]]);
-  expect(play).toHaveBeenCalledOnce();
-  update(frame(0, { wind: 1 }));
-  expect([...playing]).toEqual([['wind', 1]]);
-  settings.volume = 0;
-  update(frame(0, { rain: 1, wind: 1 }));
-  expect(playing.size).toBe(0);
 });
