@@ -6,8 +6,14 @@ import { createInventory } from './inventory';
 export const page = true;
 
 /** A window with 100 different items, without pictures: those come later, each in a time of its own. */
-export default function (report: (name: string, value: number, unit: string) => void): void {
+export default async function (report: (name: string, value: number, unit: string) => void) {
   watchFit();
+  // The login has long shown text when a player opens his first window.
+  const login = document.createElement('p');
+  login.innerHTML = '<b style="font-family: var(--display)">Name</b> <i>1</i> · –';
+  document.body.append(login);
+  await Promise.all(['600 12px Barlow', '700 12px "Barlow Condensed"'].map((font) => document.fonts.load(font)));
+  login.getBoundingClientRect();
   const inventory = createInventory({ onSplit() {} });
   const types = SAMPLE_ITEMS.map((type) => ({ ...type, w: 1, h: 1 }));
   const items = Array.from({ length: 100 }, (_, i) => {
