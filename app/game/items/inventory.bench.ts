@@ -12,7 +12,9 @@ export default async function (report: (name: string, value: number, unit: strin
   const login = document.createElement('p');
   login.innerHTML = '<b style="font-family: var(--display)">Name</b> <i>1</i> · –';
   document.body.append(login);
-  await Promise.all(['600 12px Barlow', '700 12px "Barlow Condensed"'].map((font) => document.fonts.load(font)));
+  await Promise.all(
+    ['600 12px Barlow', '700 12px "Barlow Condensed"'].map((font) => document.fonts.load(font)),
+  );
   login.getBoundingClientRect();
   const inventory = createInventory({ onSplit() {} });
   const types = SAMPLE_ITEMS.map((type) => ({ ...type, w: 1, h: 1 }));
