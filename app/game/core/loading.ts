@@ -43,6 +43,8 @@ export interface LoadingScreen {
   loadTouch(graffiti?: boolean): void;
   /** True while the screen is up: streaming and painting work with bigger budgets. */
   readonly zqLoading: boolean;
+  /** True until everything is there. The screen stays a moment longer, and the first frames are drawn behind it. */
+  readonly waiting: boolean;
 }
 
 export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScreen {
@@ -99,6 +101,9 @@ export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScre
     },
     get zqLoading() {
       return zqLoading;
+    },
+    get waiting() {
+      return poll !== undefined;
     },
   };
 }

@@ -84,14 +84,15 @@ export function createLoop(game: Game): () => void {
     paint(now, self);
     if (rig.fps) crosshair.updateCrosshair(innerWidth / 2, innerHeight / 2);
     else crosshair.updateCrosshair(look.pointer.px, look.pointer.py);
-    if (self) minimap.drawMaps(self, now);
+    // Behind the loading screen nobody sees the city: the time goes into building it.
+    const drawn = !loading.waiting;
+    if (self && drawn) minimap.drawMaps(self, now);
 
     game.flashlights.updateFlashlights(dt, self !== null && rig.fps);
     lights.syncLightVis();
     city.followColours();
     viewmodel.updateViewmodel(dt, now);
-    // Behind the loading screen nobody sees the city: the time goes into building it.
-    if (!loading.zqLoading) {
+    if (drawn) {
       renderer.render(scene, camera);
       viewmodel.renderViewmodel();
     }
