@@ -130,15 +130,7 @@ function paintDetails(g: Surface2D, { sh, bld, roof, layer, col }: MapStyle, fra
 
 function fillShapes(g: Surface2D, shapes: readonly MapShape[], frame: Frame, colour: string) {
   g.fillStyle = colour;
-  for (const shape of shapes) {
-    if (isUpright(shape, frame)) {
-      g.fillRect(...uprightBox(shape.b!, frame));
-      continue;
-    }
-    g.beginPath();
-    trace(g, shape, frame);
-    g.fill();
-  }
+  paintShapes(g, shapes, frame, 'fill');
 }
 
 function strokeShapes(
@@ -150,14 +142,18 @@ function strokeShapes(
 ) {
   g.strokeStyle = colour;
   g.lineWidth = width;
+  paintShapes(g, shapes, frame, 'stroke');
+}
+
+function paintShapes(g: Surface2D, shapes: readonly MapShape[], frame: Frame, way: 'fill' | 'stroke') {
   for (const shape of shapes) {
     if (isUpright(shape, frame)) {
-      g.strokeRect(...uprightBox(shape.b!, frame));
+      g[`${way}Rect`](...uprightBox(shape.b!, frame));
       continue;
     }
     g.beginPath();
     trace(g, shape, frame);
-    g.stroke();
+    g[way]();
   }
 }
 

@@ -36,7 +36,8 @@ export function createRelief(terrain: Pick<Terrain, 'any' | 'grid'>): Relief {
     hasRelief = terrain.any(x0 - 2, z0 - 2, x0 + N + 2, z0 + N + 2);
     if (!hasRelief) return;
     image ??= new OffscreenCanvas(N, N);
-    const g = image.getContext('2d')!;
+    // The map it is drawn onto lies with the processor too: a copy from the graphics card would stall the frame.
+    const g = image.getContext('2d', { willReadFrequently: true })!;
     const pixels = g.createImageData(N, N);
     // One more point on each side: every pixel has four neighbours.
     shadeRelief(terrain.grid(x0 - 1, z0 - 1, N + 2, heights), N, pixels.data);
