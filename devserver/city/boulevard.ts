@@ -7,7 +7,7 @@ import { createGround } from './streets';
 const TILE = 16;
 const WALK = 12;
 /** The main road runs from west to east, its side streets come from the north. */
-export const MAIN_ROAD = 212;
+const MAIN_ROAD = 212;
 export const SIDE_STREETS = [-96, 0, 96];
 /** South of it a roundabout spreads the traffic. */
 const ROUNDABOUT = 276;

@@ -8,7 +8,7 @@ const STOREY = 3.12;
 /** Underside of a ceiling slab; its top is the floor above. */
 const CEILING = 2.8;
 
-export interface House {
+interface House {
   /** 12 m wide houses have stairs when they have storeys; the depth is 8 m. */
   width: 8 | 12;
   storeys: number;
