@@ -38,6 +38,8 @@ export default async function (report: (name: string, value: number, unit: strin
     time(() => inventory.setInventory(message)),
     'ms',
   );
+  // Between login and the first press of a key there is time.
+  await new Promise((done) => requestIdleCallback(() => requestIdleCallback(done)));
   report('opening for the first time', time(inventory.open), 'ms');
   report(
     'an inv while open',

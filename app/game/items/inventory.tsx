@@ -63,6 +63,7 @@ export function createInventory(options: InventoryOptions) {
   let hoverId: StackId | null = null;
   let drawnDensity = 0;
   let tiles = TILES_AT_ONCE;
+  let drawnAhead = false;
   /** Stays in the notice while it fades away. */
   let lastNotice = '';
 
@@ -118,7 +119,17 @@ export function createInventory(options: InventoryOptions) {
   }
 
   function draw() {
-    if (!view.shown) return;
+    if (view.shown) drawWindow();
+  }
+
+  /** Once ahead of need, so that the first opening does not wait for it. */
+  function drawAhead() {
+    if (drawnAhead) return;
+    drawnAhead = true;
+    requestIdleCallback(drawWindow);
+  }
+
+  function drawWindow() {
     const panel = { state, types, iconFor };
     const stack = selected();
     lastNotice = notice.text || lastNotice;
@@ -281,7 +292,10 @@ export function createInventory(options: InventoryOptions) {
       draw();
     },
     /** An `inv` message. */
-    setInventory: (message: Message) => setState(readInventory(message, types, state.rack)),
+    setInventory(message: Message) {
+      setState(readInventory(message, types, state.rack));
+      drawAhead();
+    },
     setState,
     setPlayer: (data: Parameters<typeof readPlayer>[0]) => setState({ player: readPlayer(data) }),
     /** The ten places of the spray rack. */
