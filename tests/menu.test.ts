@@ -66,10 +66,13 @@ test('a key that is taken swaps with the old one, Escape leaves all as it is', a
 test('what is set takes effect at once and outlives the page, until it is reset', async () => {
   const performance = () => page.$eval('#performance', (line) => line.checkVisibility());
   const view = () => page.$eval('#settings input[type=range]', (slider) => slider.value);
+  const keyHint = '#graffitiHud ::-p-text(Empty hand)';
+  await page.waitForSelector(keyHint, { visible: true });
   await openSettings('Display');
   expect(await performance()).toBe(false);
   await press('settings', 'Show FPS');
   expect(await performance()).toBe(true);
+  await press('settings', 'Key hints');
   await press('settings', 'General');
   await page.focus('#settings input[type=range]');
   await page.keyboard.press('ArrowRight');
@@ -79,6 +82,8 @@ test('what is set takes effect at once and outlives the page, until it is reset'
   await login(page, 'mia');
   for (const screen of ['#login', '#loading']) await page.waitForSelector(screen, { hidden: true });
   expect(await performance()).toBe(true);
+  await page.waitForSelector('#graffitiHud', { visible: true });
+  expect(await page.$eval(keyHint, (line) => line.checkVisibility())).toBe(false);
   await openSettings('General');
   expect(await view()).toBe('76');
   await press('settings', 'Reset to defaults');
