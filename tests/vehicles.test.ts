@@ -102,6 +102,8 @@ test('a passenger flies where the pilot flies, on both screens', async () => {
   await until('a passenger', () => players.get('ben')?.vh?.pass === true);
   const start = await place(ben);
   await hold(eva, 'KeyW', 'height', () => Number(players.get('eva')!.y) > 2);
+  await eva.keyboard.press('KeyV');
+  await until('a refusal', async () => (await textOf(eva, '#toast')) === 'Land first');
   await hold(eva, 'ArrowUp', 'a way', () => players.get('eva')!.x > 8);
   await until('one place on both screens', async () => {
     const [pilot, passenger] = [await place(eva), await place(ben)];

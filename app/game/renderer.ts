@@ -415,6 +415,7 @@ const game: Game = {
   login,
   loading,
   hud,
+  toast,
   menu,
   windows,
   input,

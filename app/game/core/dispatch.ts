@@ -12,7 +12,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
-  const { city, connection, hud, loading, menu, remote, session, sim, sounds } = game;
+  const { city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
   const { day, weather } = game.atmosphere;
   const { inventory, invWindows, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
@@ -35,6 +35,12 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     },
     load({ min, img }) {
       if (session.playing) loading.loadingStart(toNumber(min) || 1000, String(img ?? ''));
+    },
+    city({ msg }) {
+      if (msg) toast(String(msg));
+    },
+    npcsay({ name, txt }) {
+      if (txt) toast(`${name}: ${txt}`);
     },
     itemtypes: (message) => takeItemTypes(game, message),
     inv(message) {

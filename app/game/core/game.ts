@@ -10,6 +10,7 @@ import type { Belongings } from '../items/belongings';
 import type { LootTypes } from '../items/itemTypes';
 import type { ItemIcons } from '../models/itemIcons';
 import type { SimWorld } from '../sim/types';
+import type { Toast } from '../ui/toast';
 import type { Atmosphere } from '../world/atmosphere';
 import type { City } from '../world/city';
 import type { Crosshair } from '../world/crosshair';
@@ -50,6 +51,7 @@ export interface Game {
   login: LoginScreen;
   loading: LoadingScreen;
   hud: Hud;
+  toast: Toast;
   menu: EscMenu;
   windows: Windows;
   input: Input;
