@@ -16,6 +16,7 @@ beforeEach(async () => {
   await page.evaluate(`import('${stage.sourceUrl('app/game/dialog.tsx')}').then((dialogs) => {
     Object.assign(globalThis, { dialogs, heard: [], answers: {} });
     globalThis.onkeydown = (event) => heard.push(event.code);
+    globalThis.onkeyup = null;
   })`);
 });
 
@@ -45,6 +46,17 @@ test('keys answer the newest dialog alone, and nothing below hears them', async 
   expect(await answers()).toEqual({ second: false, first: true });
   await page.keyboard.press('KeyW');
   expect(await page.evaluate(() => (globalThis as unknown as { heard: string[] }).heard)).toEqual(['KeyW']);
+});
+
+test('a key held since before is let go, others pass unheard', async () => {
+  await page.evaluate("globalThis.onkeyup = (event) => heard.push(event.code + ' up')");
+  await page.keyboard.down('KeyW');
+  await ask('uiAlert', 'wait');
+  await page.keyboard.down('KeyW');
+  await page.keyboard.press('KeyA');
+  await page.keyboard.up('KeyW');
+  expect(await page.evaluate('heard')).toEqual(['KeyW', 'KeyW up']);
+  await page.keyboard.press('Enter');
 });
 
 test.each([

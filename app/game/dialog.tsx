@@ -38,6 +38,8 @@ interface OpenDialog {
 
 /** Open dialogs, the newest last: only that one reacts to keys. */
 const open: OpenDialog[] = [];
+/** Keys that were pressed while a dialog was open. */
+const pressed = new Set<string>();
 
 function ask(message: string, options: DialogOptions): Promise<string | null> {
   const { title, okText = 'OK', cancelText = 'Abbrechen', danger = false, showCancel = true } = options;
@@ -121,12 +123,16 @@ function watchKeys(on: boolean) {
   const change = on ? addEventListener : removeEventListener;
   change('keydown', onKey, { capture: true });
   change('keyup', onKey, { capture: true });
+  pressed.clear();
 }
 
 function onKey(event: KeyboardEvent) {
+  // The game hears that a key held since before is let go; else it would stay held there.
+  if (event.type === 'keyup' && !pressed.delete(event.code)) return;
   event.stopImmediatePropagation();
-  const dialog = open[open.length - 1];
   if (event.type !== 'keydown') return;
+  if (!event.repeat) pressed.add(event.code);
+  const dialog = open[open.length - 1];
   if (event.code === 'Enter' || event.code === 'NumpadEnter' || event.code === 'Escape') {
     event.preventDefault();
     if (event.repeat) return;
