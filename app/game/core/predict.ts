@@ -261,6 +261,8 @@ export function createPredictor(env: PredictEnv): Predictor {
     pending.length = 0;
     seq = 0;
     due = 0;
+    errX = 0;
+    errZ = 0;
   }
 
   return {
