@@ -44,3 +44,10 @@ test('people come home, go to bed and get up', async () => {
   expect(late).toBeLessThan(midnight);
   expect(early).toBeGreaterThan(late);
 });
+
+test('fog is as thick at the side of the picture as ahead', async () => {
+  const [ahead, aside] = await inPage<number[]>('fogAround()');
+  expect(ahead).toBeGreaterThan(100);
+  expect(ahead).toBeLessThan(220);
+  expect(Math.abs(aside - ahead)).toBeLessThan(5);
+});

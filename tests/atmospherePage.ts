@@ -1,14 +1,17 @@
 import {
   BoxGeometry,
   Color,
+  Fog,
   Group,
   HemisphereLight,
   type Material,
   Matrix4,
   Mesh,
+  MeshBasicMaterial,
   MeshStandardMaterial,
   Object3D,
   OrthographicCamera,
+  PerspectiveCamera,
   PlaneGeometry,
   Scene,
   WebGLRenderer,
@@ -16,6 +19,7 @@ import {
 import { makeFakeGlass } from '../app/game/catalog/dayMaterials';
 import { createBatches } from '../app/game/world/batches';
 import type { Roof } from '../app/game/world/roofs';
+import { roundFog } from '../app/game/world/roundFog';
 import { createSnow } from '../app/game/world/snow';
 import type { KindModel } from '../app/game/world/types';
 import { createWindowGlass } from '../app/game/world/windowGlass';
@@ -102,4 +106,28 @@ export function litWindows(stair: boolean, night: number, hour: number, wall: nu
   for (let i = 0; i < 200; i++) batches.add(pane, new Matrix4().makeTranslation(i, 0, 0), true);
   light({ now, phase: hour / 24, night, p: { x: 0, z: 0, y: 0 } });
   return see().flatMap((brightness, i) => (brightness > 150 ? [i] : []));
+}
+
+/** Brightness of a long black wall in white fog, straight ahead and at the side of the picture, at one distance. */
+export function fogAround(): number[] {
+  roundFog();
+  const renderer = new WebGLRenderer();
+  renderer.setSize(8, 8, false);
+  const scene = new Scene();
+  scene.fog = new Fog(0xffffff, 40, 80);
+  const wall = new Mesh(new PlaneGeometry(1000, 1000), new MeshBasicMaterial({ color: 0 }));
+  wall.position.z = -60;
+  scene.add(wall);
+  const gl = renderer.getContext();
+  return [0, 50].map((aside) => {
+    const turn = (aside * Math.PI) / 180;
+    // The wall always stands 60 m away in the direction looked at; the camera's own axis points aside.
+    const camera = new PerspectiveCamera(1, 1, 0.1, 2000);
+    camera.setViewOffset(1, 1, Math.tan(turn) / (2 * Math.tan(Math.PI / 360)), 0, 1, 1);
+    camera.rotation.y = turn;
+    renderer.render(scene, camera);
+    const pixel = new Uint8Array(4);
+    gl.readPixels(4, 4, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);
+    return pixel[0];
+  });
 }

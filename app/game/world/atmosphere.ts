@@ -3,6 +3,7 @@ import { tsGlowUpdate } from '../catalog/tradeStation';
 import { createDayNight, type DayNight } from './dayNight';
 import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
+import { roundFog } from './roundFog';
 import { createSky, type Sky } from './sky';
 import { createSnow, type Snow } from './snow';
 import { createSway } from './sway';
@@ -48,6 +49,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
     return zqTouch?.enabled ? zqTouch : undefined;
   };
   const heat = () => touch()?.wxScale ?? 1;
+  roundFog();
 
   const snow = createSnow(env);
   const lights = createLightPool(env);
