@@ -283,6 +283,13 @@ describe('placed objects', () => {
     expect(world.drawn()).toBe(3);
   });
 
+  test('a stretched floor follows a hill at its far end', () => {
+    world.city.onObjAdd({ id: 50, k: 'ter_hill', x: 30, z: 8, s: 1, h: 4 });
+    const { node } = add(box(1, { k: 'tile', x: 8, z: 8, ln: 5 }));
+    const [[, laid]] = node.reshaped;
+    expect(laid.attributes.position.count).toBe(41 * 9);
+  });
+
   test('listeners hear of every object, also of those that move with the terrain', () => {
     const heard: string[] = [];
     world.city.addListener({

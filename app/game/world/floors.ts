@@ -1,4 +1,4 @@
-import { type BufferGeometry, type Matrix4, type Mesh, PlaneGeometry, Vector3 } from 'three';
+import { type BufferGeometry, Matrix4, type Mesh, PlaneGeometry, Vector3 } from 'three';
 import { clamp } from '../sim/math';
 
 /** Keeps laid floors from flickering against the ground, metres. */
@@ -6,11 +6,21 @@ const LIFT = 0.025;
 const MOST_CELLS = 48;
 
 const point = new Vector3();
+const placed = new Matrix4();
 
-/** Half the diagonal of a floor at the object's scale, and a metre: how far around it terrain matters. */
-export function floorReach(floor: Mesh, scale: number): number {
+/** Width and depth of a placed floor, m; an object stretched along x has longer floors. */
+function sizeOf(floor: Mesh, transform: Matrix4): [width: number, depth: number] {
   const { width, height } = (floor.geometry as PlaneGeometry).parameters;
-  return (Math.hypot(width, height) / 2) * scale + 1;
+  placed.multiplyMatrices(transform, floor.matrixWorld);
+  return [
+    width * point.setFromMatrixColumn(placed, 0).length(),
+    height * point.setFromMatrixColumn(placed, 2).length(),
+  ];
+}
+
+/** Half the diagonal of a placed floor, and a metre: how far around it terrain matters. */
+export function floorReach(floor: Mesh, transform: Matrix4): number {
+  return Math.hypot(...sizeOf(floor, transform)) / 2 + 1;
 }
 
 /**
@@ -24,8 +34,11 @@ export function laidFloor(
   height: (x: number, z: number) => number,
 ): BufferGeometry {
   const base = (floor.geometry as PlaneGeometry).parameters;
-  const cells = (metres: number) => clamp(Math.ceil(metres * scale), 1, MOST_CELLS);
-  const geometry = new PlaneGeometry(base.width, base.height, cells(base.width), cells(base.height));
+  const [across, along] = sizeOf(floor, transform).map((metres) =>
+    // A size of exactly 8 m may come out a hair larger.
+    clamp(Math.ceil(metres - 1e-6), 1, MOST_CELLS),
+  );
+  const geometry = new PlaneGeometry(base.width, base.height, across, along);
   geometry.rotateX(-Math.PI / 2);
   const { position } = geometry.attributes;
   for (let i = 0; i < position.count; i++) {

@@ -115,7 +115,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     if (laid) {
       const scale = node.scale.y;
       for (const floor of floors) {
-        const reach = floorReach(floor, toNumber(o.s, 1) || 1);
+        const reach = floorReach(floor, node.matrix);
         if (terrain.any(x - reach, z - reach, x + reach, z + reach))
           node.reshaped.set(floor, laidFloor(floor, node.matrix, scale, terrain.height));
       }
