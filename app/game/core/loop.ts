@@ -65,7 +65,7 @@ export function createLoop(game: Game): () => void {
       const hidden = inHide(self.x, self.z);
       if (day.dayCfg) {
         dayPhase = day.updateDayNight(now, self, rig.viewFactor);
-        if (hidden) day.hideoutLight();
+        if (hidden) game.atmosphere.hideoutLight();
         else weather.updateWeather(now, dt, self, rig.viewFactor);
       }
       presence.followRoom(hidden);

@@ -32,6 +32,8 @@ export interface Atmosphere {
   sky: Sky;
   snow: Snow;
   lights: LightPool;
+  /** Lights the hideout's room in place of the weather. */
+  hideoutLight(): void;
   /** Follows the loaded plants. */
   listener: ObjectListener;
 }
@@ -66,12 +68,17 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
   });
   const sound = createWeatherSound(env);
   const sway = createSway({ settings, heat });
+  const veil = createVeil(day.horizon);
   const weather = createWeather({
     day,
     clock,
     thunder: sound.thunder,
-    effects: [createFalling({ ...env, heat }), sound.update, createVeil(day.horizon), sway.update],
+    effects: [createFalling({ ...env, heat }), sound.update, veil.update, sway.update],
   });
   const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touch() ? 3 : 5 });
-  return { day, weather, sky, snow, lights, listener: sway.listener };
+  function hideoutLight() {
+    day.hideoutLight();
+    veil.lift();
+  }
+  return { day, weather, sky, snow, lights, hideoutLight, listener: sway.listener };
 }
