@@ -45,9 +45,10 @@ test('people come home, go to bed and get up', async () => {
   expect(early).toBeGreaterThan(late);
 });
 
-test('fog is as thick at the side of the picture as ahead', async () => {
-  const [ahead, aside] = await inPage<number[]>('fogAround()');
+test('fog is as thick at the side of the picture as ahead, and leaves the sides clear from above', async () => {
+  const [ahead, aside] = await inPage<number[]>('fogAround(false)');
   expect(ahead).toBeGreaterThan(100);
   expect(ahead).toBeLessThan(220);
   expect(Math.abs(aside - ahead)).toBeLessThan(5);
+  expect((await inPage<number[]>('fogAround(true)'))[1]).toBeLessThan(ahead / 2);
 });

@@ -108,8 +108,11 @@ export function litWindows(stair: boolean, night: number, hour: number, wall: nu
   return see().flatMap((brightness, i) => (brightness > 150 ? [i] : []));
 }
 
-/** Brightness of a long black wall in white fog, straight ahead and at the side of the picture, at one distance. */
-export function fogAround(): number[] {
+/**
+ * Brightness of a black wall 60 m away in white fog, in the middle and at the side of the picture. `above`: the
+ * wall is the ground, seen from above.
+ */
+export function fogAround(above: boolean): number[] {
   roundFog();
   const renderer = new WebGLRenderer();
   renderer.setSize(8, 8, false);
@@ -117,14 +120,18 @@ export function fogAround(): number[] {
   scene.fog = new Fog(0xffffff, 40, 80);
   const wall = new Mesh(new PlaneGeometry(1000, 1000), new MeshBasicMaterial({ color: 0 }));
   wall.position.z = -60;
-  scene.add(wall);
+  const stand = new Group();
+  stand.add(wall);
+  scene.add(stand);
+  if (above) stand.rotation.x = -Math.PI / 2;
   const gl = renderer.getContext();
-  return [0, 50].map((aside) => {
+  return [0, 35].map((aside) => {
     const turn = (aside * Math.PI) / 180;
     // The wall always stands 60 m away in the direction looked at; the camera's own axis points aside.
     const camera = new PerspectiveCamera(1, 1, 0.1, 2000);
     camera.setViewOffset(1, 1, Math.tan(turn) / (2 * Math.tan(Math.PI / 360)), 0, 1, 1);
     camera.rotation.y = turn;
+    stand.add(camera);
     renderer.render(scene, camera);
     const pixel = new Uint8Array(4);
     gl.readPixels(4, 4, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, pixel);

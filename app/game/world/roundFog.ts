@@ -2,7 +2,8 @@ import { ShaderChunk } from 'three';
 
 /**
  * Fog by distance, not by depth: by depth it is thin at the sides of a wide picture, where one would see the
- * city end, and it moves over things as the player turns. To be called before the first shader is compiled.
+ * city end, and it moves over things as the player turns. Seen steeply from above it stays by depth, or the
+ * corners of the picture would sink in it. To be called before the first shader is compiled.
  */
 export function roundFog(): void {
   const point = 'varying vec3 vFogPoint';
@@ -10,7 +11,8 @@ export function roundFog(): void {
     ShaderChunk[chunk] = ShaderChunk[chunk].replace('varying float vFogDepth', point);
   ShaderChunk.fog_vertex = ShaderChunk.fog_vertex.replace(
     'vFogDepth = - mvPosition.z',
-    'vFogPoint = mvPosition.xyz',
+    `float fogSteep = smoothstep(0.6, 0.75, abs(viewMatrix[1][2]));
+    vFogPoint = vec3(mvPosition.xy * (1.0 - fogSteep), mvPosition.z)`,
   );
   // For each pixel: the corners of a long road lie too far apart to blend their distances.
   ShaderChunk.fog_fragment = ShaderChunk.fog_fragment.replaceAll('vFogDepth', 'length(vFogPoint)');
