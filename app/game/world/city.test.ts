@@ -283,6 +283,23 @@ describe('placed objects', () => {
     expect(world.drawn()).toBe(3);
   });
 
+  test('a floor follows a hill that begins beyond the edge of its chunk', () => {
+    const { node } = add(box(1, { k: 'tile', x: 30, z: 8 }));
+    const hill = { id: 50, k: 'ter_hill', x: 44, z: 8, s: 1, h: 4 };
+    world.city.onObjAdd(hill);
+    expect(node.reshaped.size).toBe(1);
+    world.city.onObjDel(50);
+    expect(node.reshaped.size).toBe(0);
+  });
+
+  test('an object whose id arrives as text is found again', () => {
+    world.city.onObjBatch({ add: [null, box('7' as never)] });
+    world.frame();
+    expect(world.drawn()).toBe(1);
+    world.city.onObjBatch({ del: ['7'] });
+    expect(world.drawn()).toBe(0);
+  });
+
   test('a stretched floor follows a hill at its far end', () => {
     world.city.onObjAdd({ id: 50, k: 'ter_hill', x: 30, z: 8, s: 1, h: 4 });
     const { node } = add(box(1, { k: 'tile', x: 8, z: 8, ln: 5 }));

@@ -6,6 +6,7 @@ import type { PlacedObject, Point, SimWorld } from '../sim/types';
 import type { Send } from '../wire';
 import { createBatches } from './batches';
 import { createChunks } from './chunks';
+import { CHUNK } from './groundMesh';
 import { createKindModels } from './kindModels';
 import { createPlacedObjects } from './placedObjects';
 import { createStreaming, type ViewRect } from './streaming';
@@ -140,11 +141,28 @@ export function createCity(env: CityEnv): City {
 
   function terrRefresh([x0, z0, x1, z1]: TerrainBox): void {
     env.terrainChanged?.();
+    const touches = (chunk: Chunk, margin: number) =>
+      chunk.x1 + margin >= x0 &&
+      chunk.x0 - margin <= x1 &&
+      chunk.z1 + margin >= z0 &&
+      chunk.z0 - margin <= z1;
     for (const chunk of chunks.world?.chunks.values() ?? []) {
-      if (chunk.x1 < x0 || chunk.x0 > x1 || chunk.z1 < z0 || chunk.z0 > z1) continue;
-      chunks.applyChunkGround(chunk);
-      objects.reseat(chunk);
+      if (touches(chunk, 0)) {
+        chunks.applyChunkGround(chunk);
+        objects.reseat(chunk);
+      } else if (touches(chunk, CHUNK)) {
+        // Floors reach over the edge of their chunk.
+        objects.reseat(chunk, true);
+      }
     }
+  }
+
+  /** Numbers may arrive as text; ids are looked up, so they have to be numbers. */
+  function received(list: unknown): PlacedObject[] {
+    if (!Array.isArray(list)) return [];
+    return list
+      .filter((o) => typeof o === 'object' && o !== null)
+      .map((o) => (typeof o.id === 'string' ? { ...o, id: toNumber(o.id) } : o));
   }
 
   /** Terrain pieces change the height field; true when the object was one. */
@@ -190,7 +208,7 @@ export function createCity(env: CityEnv): City {
       const chunk = streaming.claimAnswer(toNumber(cx), toNumber(cz));
       if (!chunk || !Array.isArray(list)) return;
       queue.addObjects({
-        list: list.slice(),
+        list: received(list),
         build: (o) => objects.addObject(chunk, o),
         wanted: () => chunks.chunkAt(chunk.x0, chunk.z0) === chunk,
       });
@@ -198,16 +216,18 @@ export function createCity(env: CityEnv): City {
     onObjsDone({ q }) {
       queue.streamFn(() => streaming.closeRequest(toNumber(q)));
     },
-    onObjAdd(o) {
-      env.changes?.added(o);
-      if (!addTerrain(o)) build(o);
+    onObjAdd(added) {
+      for (const o of received([added])) {
+        env.changes?.added(o);
+        if (!addTerrain(o)) build(o);
+      }
     },
     onObjDel,
     onObjBatch({ del, add }) {
-      if (Array.isArray(del)) del.forEach(onObjDel);
-      if (!Array.isArray(add)) return;
-      for (const o of add) env.changes?.added(o);
-      queue.addObjects({ list: add.filter((o) => !addTerrain(o)), build });
+      if (Array.isArray(del)) for (const id of del) onObjDel(toNumber(id));
+      const added = received(add);
+      for (const o of added) env.changes?.added(o);
+      queue.addObjects({ list: added.filter((o) => !addTerrain(o)), build });
     },
     setEvents: objects.setEvents,
     get activeEvents() {

@@ -34,8 +34,8 @@ export interface PlacedObjects {
   /** Releases what an object holds outside its chunk. */
   release(entry: ObjectEntry): void;
   objectOf(id: number): ObjectEntry | undefined;
-  /** Stands the chunk's objects on the terrain as it is now. */
-  reseat(chunk: Chunk): void;
+  /** Stands the chunk's objects, or just those with floors, on the terrain as it is now. */
+  reseat(chunk: Chunk, floorsOnly?: boolean): void;
   /** Draws the chunk's objects, or no longer. */
   showChunk(chunk: Chunk): void;
   syncMarkers(): void;
@@ -163,8 +163,9 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
       return taken;
     },
     objectOf: (id) => loaded.get(id),
-    reseat(chunk) {
+    reseat(chunk, floorsOnly = false) {
       for (const entry of chunk.objs.values()) {
+        if (floorsOnly && entry.node.model.floors.length === 0) continue;
         seat(entry as LoadedObject);
         paint.moveNode?.(entry.node);
         for (const listener of listeners) listener.moved?.(entry);
