@@ -1,12 +1,12 @@
 import type { Point } from '../app/game/sim/types';
+import { isAircraft } from '../app/game/sim/vehicle';
 import type { Player } from './family';
 import { VIEW } from './values';
 
 /** Whether a point lies in the area whose contents a player is told. */
 export function sees({ move, view, world }: Player, point: Point): boolean {
   // From a helicopter the view widens with its height.
-  const flying = move.vh && world.VEH?.[move.vh.kind]?.air;
-  const factor = flying ? view * Math.min(3, 1 + move.y / (16 * view)) : view;
+  const factor = isAircraft(world, move.vh) ? view * Math.min(3, 1 + move.y / (16 * view)) : view;
   const dz = point.z - move.z;
   return (
     Math.abs(point.x - move.x) <= VIEW.side * factor && dz >= -VIEW.fwd * factor && dz <= VIEW.back * factor

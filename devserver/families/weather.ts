@@ -1,15 +1,9 @@
+import type { WeatherLook } from '../../app/game/world/weather';
 import type { Family, Game } from '../family';
 
-export interface WeatherType {
+export interface WeatherType extends WeatherLook {
   name: string;
-  light: number;
-  fog: number;
-  rain: number;
-  snow: number;
-  wind: number;
-  bolt: number;
   tint: string;
-  tintAmt: number;
   /** Vehicle grip, 1: dry. Read by the server alone. */
   grip: number;
 }

@@ -1,7 +1,7 @@
 import type { PerspectiveCamera } from 'three';
 import { clamp } from '../sim/math';
 import type { SimWorld } from '../sim/types';
-import { entryOf } from '../sim/world';
+import { isAircraft } from '../sim/vehicle';
 import type { Look } from './look';
 import type { DrawnSelf, Predictor } from './predict';
 import type { Session } from './session';
@@ -68,7 +68,7 @@ export function createCameraRig(env: CameraEnv): CameraRig {
 
   function place(self: DrawnSelf, dt: number) {
     const { vh } = predictor.state;
-    const flying = vh !== null && entryOf(sim.VEH, vh.kind)?.air === true;
+    const flying = isAircraft(sim, vh);
     viewFactor = clamp(settings.camDist, session.viewMin, session.viewMax);
     const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
     groundY += (ground - groundY) * Math.min(1, 10 * dt);

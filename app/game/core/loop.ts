@@ -3,7 +3,7 @@ import type { FrameInput } from '../graffiti/graffiti';
 import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
 import { clamp, smooth } from '../sim/math';
-import { entryOf } from '../sim/world';
+import { isAircraft } from '../sim/vehicle';
 import { createPointerAim } from './aim';
 import type { Game } from './game';
 import type { DrawnSelf } from './predict';
@@ -72,7 +72,7 @@ export function createLoop(game: Game): () => void {
       liftFog(fog, self.y);
       sky.updateSkyBodies(now);
       // Sound looks along −z at yaw 0, the view along +z.
-      sound.setListener(self.x, rig.groundY + self.y, self.z, rig.fps ? look.yaw + Math.PI : 0);
+      sound.setListener(self.x, feetY(self), self.z, rig.fps ? look.yaw + Math.PI : 0);
       roofs.updateRoofs(now, self, self.y);
       snow.updateSnow(now, self);
       city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? rig.fogFar : 0);
@@ -110,6 +110,10 @@ export function createLoop(game: Game): () => void {
     return self;
   }
 
+  function feetY({ x, y, z }: DrawnSelf): number {
+    return sim.terrain.height(x, z) + y;
+  }
+
   /** Nobody sees himself from inside. */
   function hideOwnFigure() {
     const figure = figures.meshes.get(session.myId ?? Number.NaN);
@@ -118,8 +122,7 @@ export function createLoop(game: Game): () => void {
 
   /** From a helicopter one sees farther on a clear day. */
   function liftFog(fog: Fog, height: number) {
-    const { vh } = predictor.state;
-    if (!vh || height <= 0 || !entryOf(sim.VEH, vh.kind)?.air) return;
+    if (height <= 0 || !isAircraft(sim, predictor.state.vh)) return;
     const clear = clamp((weather.wxCur.fog - 0.8) / 0.2, 0, 1) * smooth(0, 0.3, day.dayElev);
     const lift = Math.min(height, 60) * clear;
     fog.near += 1.2 * lift;
@@ -142,7 +145,7 @@ export function createLoop(game: Game): () => void {
     if (self) {
       origin.x = self.x;
       origin.z = self.z;
-      origin.y = rig.fps ? camera.position.y : sim.terrain.height(self.x, self.z) + self.y + HAND_HEIGHT;
+      origin.y = rig.fps ? camera.position.y : feetY(self) + HAND_HEIGHT;
     }
     painting.look = rig.fps && look.locked;
     painting.fire = input.mouseDown;

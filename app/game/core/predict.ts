@@ -1,7 +1,7 @@
 import { angleDiff, toNumber } from '../sim/math';
 import { stepCommand } from '../sim/move';
 import type { ClimbState, MoveInput, MoveState, SimWorld, VehicleState } from '../sim/types';
-import { entryOf } from '../sim/world';
+import { isAircraft } from '../sim/vehicle';
 import type { Send } from '../wire';
 import type { Input } from './input';
 import type { Settings } from './settings';
@@ -110,7 +110,7 @@ export function createPredictor(env: PredictEnv): Predictor {
 
   function nextCommand(): MoveCommand {
     const passenger = state.vh?.pass ?? false;
-    const flying = !passenger && state.vh !== null && entryOf(sim.VEH, state.vh.kind)?.air === true;
+    const flying = !passenger && isAircraft(sim, state.vh);
     const arrows = (plus: string, minus: string) => Number(input.held(plus)) - Number(input.held(minus));
     const action = (name: Parameters<Input['actionHeld']>[0]) => !passenger && input.actionHeld(name);
     const rope = env.takeRope();

@@ -37,6 +37,11 @@ export function vehSlow(h: VehicleState, k: VehicleEntry): number {
   return share >= from ? 1 : least + ((1 - least) * Math.max(0, share)) / from;
 }
 
+/** Whether the vehicle is one that flies; on foot: no. */
+export function isAircraft(world: SimWorld, vehicle: VehicleState | null): boolean {
+  return vehicle !== null && entryOf(world.VEH, vehicle.kind)?.air === true;
+}
+
 /**
  * One command step on a vehicle. `ix` steers right, `iz` is back minus forward; on the ground `hb`
  * is the handbrake, in a helicopter `hb` climbs, `cr` sinks and `sx` strafes right.
@@ -53,7 +58,7 @@ export function driveStep(
   const h = p.vh;
   if (!h) return;
   const k = entryOf(world.VEH, h.kind) ?? entryOf(world.VEH, 'bike') ?? MOTORBIKE;
-  if (entryOf(world.VEH, h.kind)?.air) {
+  if (isAircraft(world, h)) {
     airStep(world, p, ix, iz, hb, cr, sx);
     return;
   }
