@@ -45,6 +45,7 @@ import { createLootTypes } from './items/itemTypes';
 import { createItemIcons } from './models/itemIcons';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld, entryOf } from './sim/world';
+import { touchWrapper } from './touch';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
 import { createAtmosphere } from './world/atmosphere';
@@ -294,7 +295,7 @@ const vehicles = createVehicles({
   sound,
   day: atmosphere.day,
   lights: atmosphere.lights,
-  touch: () => Boolean((globalThis as { zqTouch?: { enabled?: boolean } }).zqTouch?.enabled),
+  touch: () => touchWrapper() !== undefined,
   ownId: () => session.myId,
   own: predictor.state,
   keys: input,

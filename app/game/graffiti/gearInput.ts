@@ -1,8 +1,8 @@
 import { BAR_STEP } from '../paint/itemDefs';
+import type { TouchWrapper } from '../touch';
 import { isTyping } from '../ui/keys';
 import type { Gear } from './gear';
 import type { HandSticker } from './handSticker';
-import type { TouchWrapper } from './touch';
 
 const WHEEL_GAP_MS = 110;
 const BAR_GAP_MS = 50;

@@ -17,6 +17,7 @@ import {
   validateStroke,
 } from '../paint/StrokeCodec';
 import { clamp, toNumber } from '../sim/math';
+import { touchWrapper } from '../touch';
 import type { Message, Send, SendBytes } from '../wire';
 import { createGear, type HeldTool } from './gear';
 import { createGearInput } from './gearInput';
@@ -26,7 +27,6 @@ import { createHud } from './hud';
 import { createMotifPainter } from './motifPainter';
 import { createPicking } from './picking';
 import { createSurfaces, type SurfaceEntry } from './surfaces';
-import { touchWrapper } from './touch';
 import { createWallStickers } from './wallStickers';
 
 /** Reach of a sticker in hand, m. */

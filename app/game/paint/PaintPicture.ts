@@ -1,4 +1,5 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
+import { touchWrapper } from '../touch';
 import type { Bounds } from './paintBounds';
 import { countCanvas, forgetPicture, hasRoom, keepInBudget, type PaintedPicture } from './paintMemory';
 import {
@@ -26,7 +27,7 @@ export interface PictureOwner {
   activate(): void;
 }
 
-const touch = (globalThis as { zqTouch?: { enabled?: boolean } }).zqTouch?.enabled === true;
+const touch = touchWrapper() !== undefined;
 const UPLOAD_EVERY_MS = touch ? 33 : 0;
 const ANISOTROPY = touch ? 4 : 8;
 const MIPMAP_SHARE = 4 / 3;

@@ -1,5 +1,6 @@
 import type { PerspectiveCamera, Scene } from 'three';
 import { tsGlowUpdate } from '../catalog/tradeStation';
+import { touchWrapper } from '../touch';
 import { createDayNight, type DayNight } from './dayNight';
 import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
@@ -38,19 +39,9 @@ export interface Atmosphere {
   listener: ObjectListener;
 }
 
-/** Present on touch devices only; `wxScale` is 0.25 when the device is hot. */
-interface TouchWrapper {
-  enabled?: boolean;
-  wxScale?: number;
-}
-
 export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
   const { scene, camera, clock, settings } = env;
-  const touch = () => {
-    const { zqTouch } = globalThis as { zqTouch?: TouchWrapper };
-    return zqTouch?.enabled ? zqTouch : undefined;
-  };
-  const heat = () => touch()?.wxScale ?? 1;
+  const heat = () => touchWrapper()?.wxScale ?? 1;
   roundFog();
 
   const snow = createSnow(env);
@@ -75,7 +66,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
     thunder: sound.thunder,
     effects: [createFalling({ ...env, heat }), sound.update, veil.update, sway.update],
   });
-  const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touch() ? 3 : 5 });
+  const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touchWrapper() ? 3 : 5 });
   function hideoutLight() {
     day.hideoutLight();
     veil.lift();

@@ -13,6 +13,8 @@ export interface TouchWrapper {
   stickerOn?(): boolean;
   stickerRot?(dir: number): void;
   stickerNext?(): void;
+  /** Share of the weather's particles: 0.25 when the device is hot. */
+  wxScale?: number;
 }
 
 export function touchWrapper(): TouchWrapper | undefined {
