@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { Stack } from '../app/game/items/backpackGrid';
 import { readInventory, readTypes, SLOTS } from '../app/game/items/inventoryModel';
-import type { Stack } from '../app/game/items/placement';
 import { mulberry32 } from '../app/game/sim/random';
 import { createBelongings } from './belongings';
 import { ITEM_TYPES } from './itemTypes';

@@ -1,5 +1,3 @@
-import { readTypes, SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
-import { paintCss, weightOf } from '../app/game/items/itemValues';
 import {
   COLS,
   findFree,
@@ -9,7 +7,9 @@ import {
   plan,
   ROWS,
   type Stack,
-} from '../app/game/items/placement';
+} from '../app/game/items/backpackGrid';
+import { readTypes, SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
+import { paintCss, weightOf } from '../app/game/items/itemValues';
 import { CAP_LIFE_S, packPaint, type Rgb } from '../app/game/paint/itemDefs';
 import type { Message } from '../app/game/wire';
 import { ITEM_TYPES } from './itemTypes';

@@ -5,7 +5,7 @@ import type { Account } from './accounts';
 import { Nonsense } from './checks';
 import type { City } from './city/types';
 import type { Family, FamilyMaker, Game, Player, StateMessage } from './family';
-import { BODY, CMD_RATE, MAP, MAX_HP, MOVE, RANKS, VIEW } from './values';
+import { BODY, CMD_RATE, MAP, MAX_HP, MOVE, RANKS, VIEW } from './gameRules';
 
 /** What the game needs of a player's connection. */
 export interface Connection {

@@ -8,7 +8,7 @@ import type { City } from './city/types';
 import { FAMILIES } from './families';
 import type { Player } from './family';
 import { type Connection, createGame } from './game';
-import { STATE_RATE } from './values';
+import { STATE_RATE } from './gameRules';
 
 export interface DevServerOptions {
   /** 0: any free port. */

@@ -1,7 +1,7 @@
 import type { Point } from '../app/game/sim/types';
 import { isAircraft } from '../app/game/sim/vehicle';
 import type { Player } from './family';
-import { VIEW } from './values';
+import { VIEW } from './gameRules';
 
 /** Whether a point lies in the area whose contents a player is told. */
 export function sees({ move, view, world }: Player, point: Point): boolean {

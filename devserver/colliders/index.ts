@@ -1,7 +1,7 @@
 import type { CatalogEntry } from '../../app/game/catalog/types';
 import { STEP_H } from '../../app/game/sim/collision';
 import type { BodyDefinition } from '../../app/game/sim/types';
-import { BODY } from '../values';
+import { BODY } from '../gameRules';
 import { area, joinPieces, sharedArea } from './join';
 import { type Piece, piecesOf } from './pieces';
 import { isSoft, LANDINGS, OWN_BODIES, STAIRS, TREES_ONLY, TRUNK } from './rules';

@@ -4,7 +4,7 @@ import { stepCommand } from '../../app/game/sim/move';
 import type { MoveState, PlacedObject, SimWorld } from '../../app/game/sim/types';
 import { createSimWorld } from '../../app/game/sim/world';
 import { createTerrain } from '../../app/game/world/terrain';
-import { BODY, MAP, MOVE } from '../values';
+import { BODY, MAP, MOVE } from '../gameRules';
 import { bodiesOf } from '.';
 
 const still = {

@@ -1,12 +1,12 @@
-import { COLS, type Place, ROWS } from '../../app/game/items/placement';
+import { COLS, type Place, ROWS } from '../../app/game/items/backpackGrid';
 import { setRopeFromInv } from '../../app/game/sim/rope';
 import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
+import { MAX_HP } from '../gameRules';
 import { ITEM_TYPES } from '../itemTypes';
 import { START_ITEMS, START_MOTIF_M, START_MOTIFS } from '../startItems';
-import { MAX_HP } from '../values';
 import { paintFamily } from './paint';
 
 export interface InventoryFamily extends Family {

@@ -3,8 +3,8 @@ import type { MoveInput } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { Nonsense, numberIn, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
+import { CMD_RATE, MAP, MAX_HP, SEED, VIEW } from '../gameRules';
 import { startPoint } from '../places';
-import { CMD_RATE, MAP, MAX_HP, SEED, VIEW } from '../values';
 import { sees } from '../view';
 
 /** Input commands and the players' own rows. */

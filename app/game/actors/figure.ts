@@ -1,7 +1,7 @@
 import { Group, Object3D } from 'three';
 import type { Figure } from '../core/remote';
 import { DEFAULT_CHARACTER } from '../models/defaults';
-import type { ToolPose } from '../models/handTools';
+import type { ToolPose } from '../models/toolModels';
 import type { ArmorModel, CharacterModel, ModelLookup, Part } from '../models/types';
 import type { Crowd, CrowdMember, Layer, Palette } from './crowd';
 import { type Motion, newMotion } from './motion';

@@ -1,6 +1,6 @@
 import { Scene } from 'three';
 import { expect, test } from 'vitest';
-import { TOOL_POSE } from '../models/handTools';
+import { TOOL_POSE } from '../models/toolModels';
 import { createFigures } from './figures';
 import { createModelRegistry } from './modelRegistry';
 

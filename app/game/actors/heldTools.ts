@@ -1,7 +1,7 @@
 import { Group } from 'three';
-import { type ToolPose, toolDefaults } from '../models/handTools';
 import { buildMerged } from '../models/merge';
 import { isHexColor } from '../models/partMath';
+import { type ToolPose, toolDefaults } from '../models/toolModels';
 import type { ModelLookup } from '../models/types';
 import type { PlayerMesh } from './figure';
 import { plainMaterial } from './palettes';

@@ -1,7 +1,7 @@
 import type { Object3D } from 'three';
 import type { SoundManager } from '../audio/SoundManager';
 import type { SimWorld } from '../sim/types';
-import type { DayNight } from '../world/dayNight';
+import type { DayNight } from '../world/daylight';
 import type { LightPool } from '../world/lightPool';
 import type { Figures } from './figures';
 import { createHeadlights } from './headlights';

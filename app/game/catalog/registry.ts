@@ -8,7 +8,6 @@ import { CATALOG_EURO_STREET } from './euroStreet/catalog';
 import { EVENTS, evCat } from './events';
 import { CATALOG_CHRISTMAS } from './eventsChristmas';
 import { CATALOG_HALLOWEEN } from './eventsHalloween';
-import { CATALOG_EXTRA } from './extra';
 import { CATALOG_TANKSTELLE } from './gasStation/catalog';
 import { CATALOG_BARRIERS } from './general/barriers';
 import { CATALOG_BUILDING_KIT } from './general/buildingKit/catalog';
@@ -28,6 +27,7 @@ import { CATALOG_LOOT } from './loot';
 import { CATALOG_STRASSE } from './mainRoads/catalog';
 import { CATALOG_MARKER } from './markers';
 import { CATALOG_NPC } from './npcStations';
+import { CATALOG_EXTRA } from './outdoorProps';
 import { CATALOG_TERRAIN } from './terrainPreview';
 import type { CatalogEntry } from './types';
 

@@ -2,7 +2,7 @@ import { Object3D, PerspectiveCamera, type SpotLight } from 'three';
 import { expect, test } from 'vitest';
 import { colAdd } from '../sim/collision';
 import { createSimWorld } from '../sim/world';
-import type { DayNight } from '../world/dayNight';
+import type { DayNight } from '../world/daylight';
 import { createFlashlights } from './flashlights';
 import type { Look } from './look';
 import type { Figure } from './remote';

@@ -3,7 +3,7 @@ import { cellAt, shapeHas } from '../sim/collision';
 import { lerp, smooth } from '../sim/math';
 import type { SimWorld } from '../sim/types';
 import type { Send } from '../wire';
-import type { DayNight } from '../world/dayNight';
+import type { DayNight } from '../world/daylight';
 import type { LightPool } from '../world/lightPool';
 import { FPS_EYE, FPS_EYE_CROUCH, type Look } from './look';
 import type { Figure, FigureStage } from './remote';

@@ -3,11 +3,11 @@ import type { InputClaims } from '../ui/claims';
 import type { ActionKeys } from '../ui/keys';
 import type { Toast } from '../ui/toast';
 import type { Send } from '../wire';
+import type { Stack, StackId } from './backpackGrid';
 import { createInventory, type Inventory } from './inventory';
 import { stackOf } from './inventoryModel';
 import { createInvWindows, type InvWindows } from './invWindows';
 import { isStickerKey } from './itemTypes';
-import type { Stack, StackId } from './placement';
 import { loadRack, type Rack, saveRack } from './sprayRack';
 import { createStickPlacing, type StickPlacing, type WallPoint } from './stickPlacing';
 

@@ -6,6 +6,7 @@ import { createQuestion } from '../ui/question';
 import { pictureDensity, Stage } from '../ui/stage';
 import { mountView } from '../ui/view';
 import type { Message } from '../wire';
+import type { Stack, StackId } from './backpackGrid';
 import styles from './inventory.module.css';
 import { createActions, type InventoryWishes } from './inventoryActions';
 import { createInventoryDrag } from './inventoryDrag';
@@ -26,7 +27,6 @@ import {
 import { Backpack, Header, KeyHints, Loadout, SprayRack } from './inventoryPanels';
 import { ItemDetails, ItemTip } from './itemDetails';
 import { createIconFor, type Pictures } from './itemPicture';
-import type { Stack, StackId } from './placement';
 import { type Rack, rackPlaceOf } from './sprayRack';
 
 /** How long a notice stays, ms. */

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { Answer, Ask } from '../ui/question';
+import type { Stack } from './backpackGrid';
 import { createActions } from './inventoryActions';
 import { FIRST_STATE, type InventoryState, readTypes } from './inventoryModel';
-import type { Stack } from './placement';
 import { readRack } from './sprayRack';
 
 const types = readTypes([

@@ -1,4 +1,5 @@
 import type { Ask, Question } from '../ui/question';
+import { findFree, findFreeType, type Place, type Stack, type StackId, sameId } from './backpackGrid';
 import {
   equippedIn,
   gridOf,
@@ -10,7 +11,6 @@ import {
   type Types,
 } from './inventoryModel';
 import { isStickerKey, type TypeForm } from './itemTypes';
-import { findFree, findFreeType, type Place, type Stack, type StackId, sameId } from './placement';
 import { rackPlaceOf, withEntry } from './sprayRack';
 
 /** What the window asks its host for; grid places count from 1. */

@@ -3,10 +3,10 @@ import { cellSpan, type DropLook, PITCH, previewDrop } from '../ui/cellGrid';
 import { createDragging, type Dragging, type Grabbed } from '../ui/dragging';
 import { ItemTile } from '../ui/itemTile';
 import { stageScale } from '../ui/stage';
+import { COLS, type Place, type Plan, plan, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
 import type { InventoryActions, InventoryWishes } from './inventoryActions';
 import { gridOf, type InventoryState, SLOTS, slotAllows, stackOf, type Types } from './inventoryModel';
 import type { IconFor } from './itemPicture';
-import { COLS, type Place, type Plan, plan, ROWS, type Stack, type StackId, sameId } from './placement';
 
 /** Second release on the same stack within this time: a double click; ms. */
 const DOUBLE_CLICK = 350;

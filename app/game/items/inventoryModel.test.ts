@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fmtKg } from '../ui/format';
+import type { Stack } from './backpackGrid';
 import {
   equippedAll,
   equippedIn,
@@ -14,7 +15,6 @@ import {
 } from './inventoryModel';
 import { normType } from './itemTypes';
 import { canFill, capText, paintCss, rollerFill, weightOf } from './itemValues';
-import type { Stack } from './placement';
 import { readRack } from './sprayRack';
 
 const types = readTypes([{ code: 'bag', name: 'Bag', slot: 'backpack' }]);

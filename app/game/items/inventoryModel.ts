@@ -1,8 +1,8 @@
 import { CAP_LIFE_S } from '../paint/itemDefs';
 import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
+import { type Grid, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
 import { FALLBACK, isStickerKey, normType, rowsOf, type TypeForm } from './itemTypes';
-import { type Grid, ROWS, type Stack, type StackId, sameId } from './placement';
 import { EMPTY_RACK, pruneRack, type Rack, readRack } from './sprayRack';
 
 /** A loadout slot; its id is the server's. */

@@ -5,6 +5,7 @@ import { Button, Field, Panel } from '../ui/controls';
 import { fmtKg, fmtMoney } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
 import { placeAt } from '../ui/stage';
+import { COLS, ROWS, type Stack, sameId } from './backpackGrid';
 import { Figure } from './figure';
 import {
   type Category,
@@ -23,7 +24,6 @@ import styles from './inventoryPanels.module.css';
 import { Glyph } from './itemGlyphs';
 import type { IconFor } from './itemPicture';
 import { canFill, capColor, capLife, capText, percent, weightOf } from './itemValues';
-import { COLS, ROWS, type Stack, sameId } from './placement';
 import { rackKey, rackPlaceOf } from './sprayRack';
 
 /** What every panel reads. */

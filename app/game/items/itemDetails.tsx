@@ -4,6 +4,7 @@ import { Bar, Button } from '../ui/controls';
 import { fmtKg, fmtShort } from '../ui/format';
 import { rarityClass } from '../ui/itemTile';
 import { RARITY_LABELS } from '../ui/rarity';
+import type { Stack } from './backpackGrid';
 import type { Action } from './inventoryActions';
 import type { Types } from './inventoryModel';
 import styles from './itemDetails.module.css';
@@ -11,7 +12,6 @@ import { Glyph } from './itemGlyphs';
 import type { IconFor } from './itemPicture';
 import { isStickerKey, type TypeForm } from './itemTypes';
 import { canFill, capColor, capLife, capText, paintCss, percent, rollerFill, weightOf } from './itemValues';
-import type { Stack } from './placement';
 import { RACK_PLACES, rackKey } from './sprayRack';
 
 const KIND_TAGS = new Map([

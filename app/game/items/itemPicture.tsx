@@ -1,9 +1,9 @@
 import type { JSX } from 'preact';
+import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
 import styles from './itemPicture.module.css';
 import { isStickerKey, type TypeForm } from './itemTypes';
 import { canFill, paintCss, percent } from './itemValues';
-import type { Stack } from './placement';
 
 /** Where pictures come from. Nothing: there is none, or not yet. */
 export interface Pictures {

@@ -1,7 +1,7 @@
 import { CAP_LIFE_S, CAP_WORN } from '../paint/itemDefs';
 import { clamp } from '../sim/math';
+import type { Stack } from './backpackGrid';
 import type { TypeForm } from './itemTypes';
-import type { Stack } from './placement';
 
 /** Share of paint left in a can, bucket or ink bottle. */
 export function canFill({ ml }: Pick<Stack, 'ml'>, { data }: TypeForm): number {

@@ -1,4 +1,4 @@
-import { type Stack, type StackId, sameId } from './placement';
+import { type Stack, type StackId, sameId } from './backpackGrid';
 
 /** The cans on the number keys: place 0 belongs to key 1, place 9 to key 0. */
 export type Rack = readonly (StackId | null)[];

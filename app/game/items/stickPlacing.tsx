@@ -2,7 +2,7 @@ import type { InputClaims } from '../ui/claims';
 import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import type { Message, Send } from '../wire';
-import type { StackId } from './placement';
+import type { StackId } from './backpackGrid';
 import styles from './stickPlacing.module.css';
 
 /** Farthest wall for a sticker from the inventory, m. */

@@ -1,7 +1,6 @@
 import { DEFAULT_PACK } from './defaults';
 import { vehDef } from './defaultVehicles';
 import { harnessParts, helmetParts, nvgParts, phoneParts, ropeParts, vestParts } from './gear';
-import { toolPartsUpright } from './handTools';
 import {
   AMMO_VIEW,
   ammoShapeOf,
@@ -18,6 +17,7 @@ import { logoKindOf, makerOfType, withMakerLogo } from './logos';
 import { ammoParts, junkParts } from './loot';
 import { rollerBucketPartsOf, sprayPartsOf } from './paintTools';
 import { stickerPartsOf } from './stickers';
+import { toolPartsUpright } from './toolModels';
 import type { IconSpec, IconView, ItemLook, ModelKind, ModelLookup, Part } from './types';
 
 export interface ItemSpecEnv {

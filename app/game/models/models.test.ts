@@ -20,7 +20,6 @@ import {
   ropeParts,
   vestParts,
 } from './gear';
-import { TOOL_POSE, toolDefaults, toolParts, toolPartsUpright } from './handTools';
 import { AMMO_SHAPES, ammoParts, JUNK_SHAPES, junkParts } from './loot';
 import {
   barAttachParts,
@@ -34,6 +33,7 @@ import {
   rollerParts,
 } from './paintTools';
 import { stickerPaperParts, stickerPartsOf, stickerSheetParts } from './stickers';
+import { TOOL_POSE, toolDefaults, toolParts, toolPartsUpright } from './toolModels';
 import type { Part } from './types';
 
 const named = (parts: readonly Part[], n: string) => parts.find((part) => part.n === n)!;

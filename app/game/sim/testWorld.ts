@@ -1,4 +1,4 @@
-import { BODY, MOVE } from '../../../devserver/values';
+import { BODY, MOVE } from '../../../devserver/gameRules';
 import { createTerrain, type TerrainRow } from '../world/terrain';
 import { colAdd } from './collision';
 import type { BodyDefinition, MoveInput, MoveState, PlacedObject, SimWorld } from './types';

@@ -1,7 +1,7 @@
 import type { PerspectiveCamera, Scene } from 'three';
 import { tsGlowUpdate } from '../catalog/tradeStation';
 import { touchWrapper } from '../touch';
-import { createDayNight, type DayNight } from './dayNight';
+import { createDayNight, type DayNight } from './daylight';
 import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
 import { roundFog } from './roundFog';

@@ -9,7 +9,7 @@ import {
 } from 'three';
 import { cityObjects } from '../../../devserver/city';
 import { hills } from '../../../devserver/city/terrain';
-import { BODY, MAP, MOVE, VIEW } from '../../../devserver/values';
+import { BODY, MAP, MOVE, VIEW } from '../../../devserver/gameRules';
 import { CATALOG_BY_KIND } from '../catalog/registry';
 import type { PlacedObject } from '../sim/types';
 import { createSimWorld } from '../sim/world';

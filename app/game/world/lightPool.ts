@@ -1,7 +1,7 @@
 import { Group, type Object3D, PointLight, type Scene } from 'three';
 import { clamp, smooth, toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
-import type { DayFrame, PlayerSpot } from './dayNight';
+import type { DayFrame, PlayerSpot } from './daylight';
 import { LIGHT_KINDS, type LightKind, lightIndoor } from './lightKinds';
 import { evOfKind } from './placedObjects';
 import { type Roof, roofHeight, underFoot } from './roofs';

@@ -1,5 +1,5 @@
 import { createCity as planCity } from '../../../devserver/city';
-import { MAP } from '../../../devserver/values';
+import { MAP } from '../../../devserver/gameRules';
 import { CATALOG_BY_KIND } from '../catalog/registry';
 import { entryOf } from '../sim/world';
 import { createMapIndex } from './mapIndex';

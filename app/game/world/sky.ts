@@ -15,7 +15,7 @@ import {
   Vector3,
 } from 'three';
 import { clamp, lerp, smooth } from '../sim/math';
-import { colours, type DayColours, type DayNight, mix3, sunColour } from './dayNight';
+import { colours, type DayColours, type DayNight, mix3, sunColour } from './daylight';
 import { SKY_FRAGMENT, SKY_VERTEX } from './skyShader';
 
 /** Cloud cover of clear and of the worst weather, 0 .. 1. */

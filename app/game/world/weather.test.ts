@@ -2,7 +2,7 @@ import { Color, Fog, Scene } from 'three';
 import { expect, test, vi } from 'vitest';
 import { weatherFamily } from '../../../devserver/families/weather';
 import type { Game } from '../../../devserver/family';
-import { createDayNight } from './dayNight';
+import { createDayNight } from './daylight';
 import { createWeather } from './weather';
 
 const types = {

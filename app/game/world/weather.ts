@@ -1,6 +1,6 @@
 import { Color } from 'three';
 import { clamp, lerp, smooth, toNumber } from '../sim/math';
-import type { DayNight, PlayerSpot } from './dayNight';
+import type { DayNight, PlayerSpot } from './daylight';
 
 /** Numbers of a weather that blend into the next one. */
 export interface WeatherLook {

@@ -1,6 +1,6 @@
 import { Color, type MeshStandardMaterial, Vector3 } from 'three';
 import { FAKE_GLASS, fakeGlassOf, HELI_BLINK_MAT, TUBE_FL_MAT } from '../catalog/dayMaterials';
-import type { DayFrame } from './dayNight';
+import type { DayFrame } from './daylight';
 import { GLASS_FRAGMENT, GLASS_FRAGMENT_HEAD, GLASS_VERTEX, GLASS_VERTEX_HEAD } from './glassShader';
 import { HELI_BLINK_RATE } from './lightKinds';
 

@@ -14,7 +14,7 @@ import {
   stockBoard,
   ticketMachine,
   waitingBench,
-} from './furniture';
+} from './hallFurniture';
 import { cashCase, cashPallet, goldPallet, moneyBags, moneyCart } from './money';
 import { depositWall, safe, vaultDoor, vaultDoorOpen } from './vault';
 

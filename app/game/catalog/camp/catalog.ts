@@ -1,6 +1,5 @@
 import { entry } from '../kitFrame';
 import type { CatalogEntry } from '../types';
-import { C } from './frame';
 import {
   beerBenches,
   cot,
@@ -10,7 +9,8 @@ import {
   washingLine,
   weaponStand,
   woodpile,
-} from './furniture';
+} from './campFurniture';
+import { C } from './frame';
 import {
   bareBulb,
   ceilingTube,

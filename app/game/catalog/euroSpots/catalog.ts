@@ -1,5 +1,5 @@
 import type { CatalogEntry } from '../types';
-import { FURNITURE_SPOTS } from './furniture';
+import { FURNITURE_SPOTS } from './kiosksAndCourts';
 import { CONTAINER_SPOTS, VEHICLE_SPOTS } from './vehicles';
 import { WALL_SPOTS } from './walls';
 

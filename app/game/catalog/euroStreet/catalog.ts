@@ -1,5 +1,5 @@
 import type { CatalogEntry } from '../types';
-import { FURNITURE, POWER } from './furniture';
+import { FURNITURE, POWER } from './benchesAndLamps';
 import { TRAM, ZEBRA } from './tram';
 import { WASTE } from './waste';
 

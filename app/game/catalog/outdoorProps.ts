@@ -1,5 +1,5 @@
 import { type Group, PlaneGeometry } from 'three';
-import { EXTRA_TILES } from './extraTiles';
+import { EXTRA_TILES } from './groundTiles';
 import { entry, QUARTER, rot } from './kitFrame';
 import { OM, OX, oBox, oCone, oCyl, oIco, oPlane, oTor, put } from './primitives';
 import { carBuild, wheel } from './sharedBuilds';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { COLS, findFree, findFreeType, type Grid, type Plan, plan, type Stack } from './backpackGrid';
 import { readTypes } from './inventoryModel';
-import { COLS, findFree, findFreeType, type Grid, type Plan, plan, type Stack } from './placement';
 import { pruneRack, readRack, withEntry } from './sprayRack';
 
 const { typeOf } = readTypes([

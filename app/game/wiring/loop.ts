@@ -1,12 +1,12 @@
 import type { Fog } from 'three';
+import { createPointerAim } from '../core/aim';
+import type { DrawnSelf } from '../core/predict';
 import type { FrameInput } from '../graffiti/graffiti';
 import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
 import { clamp, smooth } from '../sim/math';
 import { isAircraft } from '../sim/vehicle';
-import { createPointerAim } from './aim';
 import type { Game } from './game';
-import type { DrawnSelf } from './predict';
 
 /** The longest step a frame takes over from a pause, s. */
 const DT_MAX = 0.1;

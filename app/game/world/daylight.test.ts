@@ -1,6 +1,6 @@
 import { Color, Fog, Scene } from 'three';
 import { expect, test } from 'vitest';
-import { createDayNight } from './dayNight';
+import { createDayNight } from './daylight';
 
 const NOON = { len: 100, ph: 0.5, paused: true };
 const MIDNIGHT = { len: 100, ph: 0, paused: true };

@@ -1,10 +1,10 @@
+import { keepNotice } from '../core/login';
+import type { StateMessage } from '../core/snapshots';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
 import type { Message } from '../wire';
 import type { Game } from './game';
-import { shownRank, takeInventory, takeItemTypes } from './itemNews';
-import { keepNotice } from './login';
-import type { StateMessage } from './snapshots';
+import { shownRank, takeInventory, takeItemTypes } from './inventoryMessages';
 import { welcome } from './welcome';
 
 /** Paint for objects that still wait in the stream queue waits behind them. */

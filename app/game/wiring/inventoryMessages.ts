@@ -1,7 +1,7 @@
+import type { Rank } from '../core/session';
 import { setRopeFromInv } from '../sim/rope';
 import type { Message } from '../wire';
 import type { Game } from './game';
-import type { Rank } from './session';
 
 /** The item catalogue, for everybody who shows or uses items. */
 export function takeItemTypes(game: Game, { list }: Message): void {
