@@ -2,6 +2,7 @@ import { render } from 'preact';
 import styles from './dialog.module.css';
 import { Button, Field, Panel } from './ui/controls';
 import panel from './ui/controls.module.css';
+import { hearKeys } from './ui/keyOrder';
 import { mountView, type View } from './ui/view';
 
 export interface DialogOptions {
@@ -40,6 +41,7 @@ interface OpenDialog {
 const open: OpenDialog[] = [];
 /** Keys that were pressed while a dialog was open. */
 const pressed = new Set<string>();
+let stopHearing: (() => void) | undefined;
 
 function ask(message: string, options: DialogOptions): Promise<string | null> {
   const { title, okText = 'OK', cancelText = 'Abbrechen', danger = false, showCancel = true } = options;
@@ -50,7 +52,7 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
   return new Promise((resolve) => {
     function end(answer: string | null) {
       open.splice(open.indexOf(dialog), 1);
-      if (open.length === 0) watchKeys(false);
+      if (open.length === 0) stopHearing?.();
       render(null, view.root);
       view.root.remove();
       if (before instanceof HTMLElement) before.focus();
@@ -104,7 +106,10 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
       </div>,
     );
     view.show();
-    if (open.length === 0) watchKeys(true);
+    if (open.length === 0) {
+      pressed.clear();
+      stopHearing = hearKeys('question', onKey);
+    }
     open.push(dialog);
     focusFirst(view, danger && showCancel);
   });
@@ -119,29 +124,21 @@ function focusFirst({ root }: View, cancelFirst: boolean) {
 }
 
 /** Keys reach the newest dialog alone: neither the game nor a window below sees them. */
-function watchKeys(on: boolean) {
-  const change = on ? addEventListener : removeEventListener;
-  change('keydown', onKey, { capture: true });
-  change('keyup', onKey, { capture: true });
-  pressed.clear();
-}
-
-function onKey(event: KeyboardEvent) {
+function onKey(event: KeyboardEvent): boolean {
   // The game hears that a key held since before is let go; else it would stay held there.
-  if (event.type === 'keyup' && !pressed.delete(event.code)) return;
-  event.stopImmediatePropagation();
-  if (event.type !== 'keydown') return;
+  if (event.type === 'keyup') return pressed.delete(event.code);
   if (!event.repeat) pressed.add(event.code);
   const dialog = open[open.length - 1];
   if (event.code === 'Enter' || event.code === 'NumpadEnter' || event.code === 'Escape') {
     event.preventDefault();
-    if (event.repeat) return;
+    if (event.repeat) return true;
     if (event.code === 'Escape') dialog.cancel();
     else dialog.accept();
   } else if (event.code === 'Tab') {
     event.preventDefault();
     moveFocus(dialog.view.root, event.shiftKey ? -1 : 1);
   } else if (!dialog.view.root.contains(event.target as Node)) event.preventDefault();
+  return true;
 }
 
 function moveFocus(root: HTMLElement, by: number) {

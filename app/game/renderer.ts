@@ -1,5 +1,5 @@
 import './ui/page.css';
-import { Color, Fog, type MeshBasicMaterial, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import type { MeshBasicMaterial } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createFigures } from './actors/figures';
 import { createModelRegistry } from './actors/modelRegistry';
@@ -16,6 +16,7 @@ import { createBindings } from './core/bindings';
 import { createCameraRig } from './core/camera';
 import { createConnection } from './core/connection';
 import { createEscMenu } from './core/escMenu';
+import { createFaults } from './core/faults';
 import { createFlashlights } from './core/flashlights';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
@@ -32,6 +33,7 @@ import { createSession } from './core/session';
 import { loadSettings } from './core/settings';
 import { createSettingsWindow } from './core/settingsWindow';
 import { createSnapshotBuffer } from './core/snapshots';
+import { createView3d } from './core/view3d';
 import { createVolume } from './core/volume';
 import { createWindows } from './core/windows';
 import { createWorldLabel } from './core/worldLabel';
@@ -75,18 +77,10 @@ watchFit();
 const parameters = new URLSearchParams(location.search);
 const clock = () => performance.now();
 const settings = loadSettings();
+const bindings = createBindings(settings);
 
-const scene = new Scene();
-scene.background = new Color(0x14161c);
-scene.fog = new Fog(0x14161c, 30, 70);
-const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
-const renderer = new WebGLRenderer({ canvas, antialias: true, powerPreference: 'high-performance' });
-addEventListener('resize', () => {
-  camera.aspect = innerWidth / innerHeight;
-  camera.updateProjectionMatrix();
-  renderer.setSize(innerWidth, innerHeight);
-});
+const { scene, camera, renderer } = createView3d(canvas);
 
 const terrain = createTerrain();
 setTerrainFootprints(terrain.DEFS);
@@ -114,7 +108,9 @@ const graffiti = createGraffiti({
   sendBytes: connection.sendBytes,
   isLoading: () => loading.zqLoading,
   onSpraying: (spraying) => presence.zqPresenceSpray(spraying),
+  inventoryKey: () => bindings.inventoryKey().label,
 });
+bindings.onChange(graffiti.refreshHud);
 graffiti.setMinDist(settings.sprayDist);
 graffiti.setArmReach(settings.sprayArm);
 PaintSurface.setRenderer(renderer);
@@ -135,7 +131,6 @@ const sounds = createServerSounds({
   onSoundsChanged() {},
 });
 
-const bindings = createBindings(settings);
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
 const lockJustLost = (pressedAt: number) => look.lockJustLost(pressedAt);
@@ -412,6 +407,7 @@ const game: Game = {
   settings,
   sim,
   session,
+  tellFault: createFaults(),
   connection,
   login,
   loading,

@@ -1,5 +1,5 @@
 import type { Action } from '../ui/keys';
-import { keyLabel, rebind, type Settings, saveSettings } from './settings';
+import { inventoryKey, keyLabel, rebind, type Settings, saveSettings } from './settings';
 
 /** The player's keys: their labels, and the short time in which the next key is taken for an action. */
 export interface Bindings {
@@ -10,6 +10,7 @@ export interface Bindings {
   endCapture(): void;
   /** The text on an action's key, by the player's own keyboard. */
   label(action: Action): string;
+  inventoryKey(): { code: string; label: string };
   /** Called when a key, a label or the waiting action has changed. */
   onChange(listener: () => void): void;
 }
@@ -47,6 +48,10 @@ export function createBindings(settings: Settings): Bindings {
       wait(null);
     },
     label: (action) => keyLabel(settings.binds[action], layout),
+    inventoryKey() {
+      const code = inventoryKey(settings.binds);
+      return { code, label: keyLabel(code, layout) };
+    },
     onChange: (listener) => listeners.push(listener),
   };
 }

@@ -1,3 +1,4 @@
+import { hearKeys } from '../ui/keyOrder';
 import { type Action, type ActionKeyOptions, type ActionKeys, isTyping } from '../ui/keys';
 import type { Bindings } from './bindings';
 import { isBound, type Settings } from './settings';
@@ -91,7 +92,6 @@ export function createInput(env: InputEnv): Input {
     if (/^F\d+$/.test(event.code)) event.preventDefault();
     if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings'))
       event.preventDefault();
-    // Space presses a focused button only where a window is open for it.
     if (event.code === 'Space' && !typing && !windows.menuOpen) event.preventDefault();
     if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
   }
@@ -123,12 +123,22 @@ export function createInput(env: InputEnv): Input {
       if (!windows.closeTopmost(env.lockJustLost(event.timeStamp))) env.openMenu();
       return;
     }
-    const walks = !isTyping(event) && isWalkingKey(event.code);
-    if (!windows.menuOpen || (windows.mayWalk && walks)) {
-      crouchKeyDown(event);
-      keys.add(event.code);
-    }
+    if (!windows.menuOpen) hold(event);
     runKeyHandlers(event);
+  }
+
+  function hold(event: KeyboardEvent) {
+    crouchKeyDown(event);
+    keys.add(event.code);
+  }
+
+  /** While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing. */
+  function walkUnderWindow(event: KeyboardEvent): boolean {
+    const walks = windows.pointerTaken && windows.mayWalk && isWalkingKey(event.code) && !isTyping(event);
+    if (event.type !== 'keydown' || !env.playing() || !walks) return false;
+    event.preventDefault();
+    hold(event);
+    return true;
   }
 
   function onMouseDown(event: MouseEvent) {
@@ -159,6 +169,7 @@ export function createInput(env: InputEnv): Input {
     else rightDown = false;
   }
 
+  hearKeys('walking', walkUnderWindow);
   addEventListener('keydown', onKeyDown);
   addEventListener('keyup', (event) => keys.delete(event.code));
   addEventListener('mousedown', onMouseDown, { capture: true });
@@ -189,11 +200,13 @@ export function createInput(env: InputEnv): Input {
       keyHandlers.push({ matches: (code) => code === codeOf(action), run, options }),
     onKey: (fixed, run, options = {}) =>
       keyHandlers.push({
-        matches: (code) => code === fixed && !isBound(settings.binds, fixed),
+        matches: (code) =>
+          code === (typeof fixed === 'string' ? fixed : fixed()) && !isBound(settings.binds, code),
         run,
         options,
       }),
     label: bindings.label,
+    inventoryKey: bindings.inventoryKey,
   };
 }
 

@@ -132,6 +132,16 @@ export function isBound(binds: Readonly<KeyBindings>, code: string): boolean {
   return ACTIONS.some((action) => binds[action] === code);
 }
 
+/** The key of the inventory: E, or the one that was left free for an action on E. */
+export function inventoryKey(binds: Readonly<KeyBindings>): string {
+  let code = 'KeyE';
+  for (;;) {
+    const taker = ACTIONS.find((action) => binds[action] === code);
+    if (!taker) return code;
+    code = DEFAULT_BINDS[taker];
+  }
+}
+
 const SPECIAL_KEYS = new Map([
   ['ArrowUp', '↑'],
   ['ArrowDown', '↓'],

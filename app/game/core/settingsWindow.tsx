@@ -6,7 +6,15 @@ import { Button, Panel, Slider, Switch } from '../ui/controls';
 import type { Action } from '../ui/keys';
 import { mountView } from '../ui/view';
 import type { Bindings } from './bindings';
-import { defaultSettings, FOV_MAX, FOV_MIN, type Settings, SPRAY_DIST_MAX, saveSettings } from './settings';
+import {
+  defaultSettings,
+  FOV_MAX,
+  FOV_MIN,
+  isBound,
+  type Settings,
+  SPRAY_DIST_MAX,
+  saveSettings,
+} from './settings';
 import styles from './settingsWindow.module.css';
 
 export interface SettingsWindowEnv {
@@ -249,6 +257,11 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
     Controls: () => (
       <>
         <p class={styles.lead}>Click a key, then press the new one. Esc cancels.</p>
+        {takenKeys().map((text) => (
+          <p class={styles.warning} key={text} role="status">
+            {text}
+          </p>
+        ))}
         <div class={styles.keys}>{KEYS.map(keyRow)}</div>
         <p class={styles.group}>Fixed keys</p>
         <div class={styles.keys}>{FIXED_KEYS.map(keyRow)}</div>
@@ -271,6 +284,17 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
       </div>
     ),
   };
+
+  /** Keys that mean something already: told while one is chosen, and as long as an action has them. */
+  function takenKeys(): string[] {
+    if (bindings.capturing)
+      return ['E opens the inventory and F uses what is near: better take another key.'];
+    const { label, code } = bindings.inventoryKey();
+    return [
+      code !== 'KeyE' && `E has an action now. The inventory opens with ${label}.`,
+      isBound(settings.binds, 'KeyF') && 'F has an action now. It no longer searches, talks or fuels.',
+    ].filter((text) => text !== false);
+  }
 
   function keyRow([title, key]: (typeof KEYS)[number]) {
     if (typeof key === 'string') {

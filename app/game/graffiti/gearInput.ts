@@ -35,10 +35,13 @@ export function createGearInput(env: GearInputEnv) {
   const { state } = gear;
   let lastWheel = Number.NEGATIVE_INFINITY;
   let rmbDown = false;
+  /** Alt is held and nothing has come since: it may be part of the system's own shortcuts. */
+  let altAlone = false;
   let factor = 1;
   let lastDrag: number | undefined;
 
   function onKeyDown(event: KeyboardEvent) {
+    altAlone = event.code === 'AltLeft';
     if (env.shown() && !event.repeat && handleKey(event.code, isTyping(event))) event.preventDefault();
   }
 
@@ -51,7 +54,6 @@ export function createGearInput(env: GearInputEnv) {
     else if (code === 'KeyC') gear.cycleCap(1);
     else if (code === 'KeyR' && state.roller) gear.toggleMode('roller');
     else if (code === 'KeyM' && state.markers.length > 0) gear.toggleMode('marker');
-    else if (code === 'AltLeft' && state.stickers.length > 0) gear.toggleMode('sticker');
     else if (code === 'Tab' && (inMode || state.cans.length > 0)) gear.toggleHands();
     else return false;
     return true;
@@ -86,14 +88,22 @@ export function createGearInput(env: GearInputEnv) {
 
   addEventListener('keydown', onKeyDown, { capture: true });
   addEventListener('keyup', (event) => {
+    if (event.code !== 'AltLeft' || state.stickers.length === 0) return;
     // Releasing Alt would move the focus to the window's menu bar.
-    if (event.code === 'AltLeft' && state.stickers.length > 0) event.preventDefault();
+    event.preventDefault();
+    if (altAlone && env.shown()) gear.toggleMode('sticker');
   });
+  addEventListener('mousedown', endAlt, { capture: true });
+  addEventListener('blur', endAlt);
   addEventListener('wheel', onWheel, { passive: true });
   addEventListener('mousedown', ({ button }) => button === 2 && setRmb(true), { capture: true });
   addEventListener('mouseup', ({ button }) => button === 2 && setRmb(false), { capture: true });
   addEventListener('blur', () => setRmb(false));
   addEventListener('contextmenu', (event) => gear.sticker() && event.preventDefault());
+
+  function endAlt() {
+    altAlone = false;
+  }
 
   function setRmb(down: boolean) {
     rmbDown = down;

@@ -66,12 +66,15 @@ export interface GraffitiEnv {
   isLoading(): boolean;
   /** Told every frame whether the player paints. */
   onSpraying(spraying: boolean): void;
+  /** The text on the key that opens the inventory. */
+  inventoryKey(): string;
 }
 
 export type Graffiti = ReturnType<typeof createGraffiti>;
 
 /** Everything painted in the world and the hand that paints it. One for the game view; it is never torn down. */
-export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSpraying }: GraffitiEnv) {
+export function createGraffiti(env: GraffitiEnv) {
+  const { camera, scene, send, sendBytes, isLoading, onSpraying } = env;
   const touch = touchWrapper();
   const now = () => performance.now();
   const sprayCamera = new PerspectiveCamera();
@@ -113,6 +116,7 @@ export function createGraffiti({ camera, scene, send, sendBytes, isLoading, onSp
     gear,
     hand,
     rollerVertical: () => tool.rollerVertical,
+    inventoryKey: env.inventoryKey,
     touch: touch !== undefined,
   });
   hud = card;

@@ -24,6 +24,8 @@ export interface HudEnv {
   hand: Pick<HandSticker, 'rotation' | 'note' | 'stickerIcon'>;
   /** The roller is held upright. */
   rollerVertical(): boolean;
+  /** The text on the inventory's key. */
+  inventoryKey(): string;
   touch: boolean;
 }
 
@@ -34,7 +36,7 @@ export type GraffitiHud = ReturnType<typeof createHud>;
 type Hint = [key: string, action: string] | false | undefined;
 
 /** The card at the bottom left: what the player holds for painting. */
-export function createHud({ gear, hand, rollerVertical, touch }: HudEnv) {
+export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: HudEnv) {
   const view = mountView('graffitiHud', 'hud');
   const { root } = view;
   root.classList.add(styles.hud);
@@ -74,7 +76,7 @@ export function createHud({ gear, hand, rollerVertical, touch }: HudEnv) {
     const stickerHint: Hint = state.stickers.length > 0 && ['Alt', 'Sticker'];
     const last: Hint[] = [
       ['Tab', 'Empty hand'],
-      ['E', 'Inventory'],
+      [inventoryKey(), 'Inventory'],
     ];
 
     if (sticker) {
@@ -136,7 +138,7 @@ export function createHud({ gear, hand, rollerVertical, touch }: HudEnv) {
             stickerHint,
             ['Tab', 'Empty hand'],
             ['LMB', 'Spray'],
-            ['E', 'Inventory'],
+            [inventoryKey(), 'Inventory'],
           ];
       const card = can ? <CanCard gear={gear} icon={icon} slot={can} /> : <HandCard gear={gear} />;
       const body = (

@@ -70,6 +70,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
       saveRack(rack);
       gear.setRack(rack);
     },
+    hotkey: env.keys.inventoryKey,
     getIcon: icons.itemIcon,
     getStickerIcon,
   });
@@ -99,7 +100,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
   }
 
   env.keys.onKey(
-    'KeyE',
+    () => env.keys.inventoryKey().code,
     () => {
       if (invWindows.invOpen) invWindows.setInv(false);
       else if (!env.input.pointerTaken) invWindows.setInv(true);

@@ -39,7 +39,8 @@ const DENSITY_STEP = 0.05;
 const TILES_AT_ONCE = 32;
 
 export interface InventoryOptions extends InventoryWishes, Pictures {
-  hotkey?: string;
+  /** Code and label of the key that opens and closes the window. */
+  hotkey(): { code: string; label: string };
   /** A stack may trade places with another one. */
   allowSwap?: boolean;
   onToggle?(open: boolean): void;
@@ -72,7 +73,10 @@ export function createInventory(options: InventoryOptions) {
     state: () => state,
     types: () => types,
     setRackState: (rack) => change({ rack }),
-    ask: question.ask,
+    ask(asked) {
+      tip.hide();
+      return question.ask(asked);
+    },
     toast,
   });
   const drag = createInventoryDrag({
@@ -112,6 +116,12 @@ export function createInventory(options: InventoryOptions) {
     const stack = selected();
     if (stack) run(stack);
     return stack !== undefined;
+  }
+
+  function endDrag(): boolean {
+    if (!drag.active) return false;
+    drag.cancel();
+    return true;
   }
 
   function fromButton(run: (stack: Stack) => void) {
@@ -164,7 +174,7 @@ export function createInventory(options: InventoryOptions) {
           />
         </Panel>
         <SprayRack {...panel} onCap={(capIndex) => change({ capIndex })} />
-        <KeyHints />
+        <KeyHints hotkey={options.hotkey().label} />
         <div class={styles.notice} data-ok={notice.ok} data-shown={notice.text !== ''} role="status">
           {lastNotice}
         </div>
@@ -254,11 +264,11 @@ export function createInventory(options: InventoryOptions) {
   );
 
   listenToKeys({
-    hotkey: options.hotkey ?? 'KeyE',
+    hotkey: () => options.hotkey().code,
     listens: () => view.shown && !question.open,
     back() {
-      if (drag.active) drag.cancel();
-      else if (menu.open) menu.close();
+      if (endDrag()) return;
+      if (menu.open) menu.close();
       else close();
     },
     nextCap() {
@@ -272,8 +282,8 @@ export function createInventory(options: InventoryOptions) {
       actions.setRack(stack, place);
       return true;
     },
-    drop: () => withSelected(actions.doDrop),
-    remove: () => withSelected(actions.doDelete),
+    drop: () => endDrag() || withSelected(actions.doDrop),
+    remove: () => endDrag() || withSelected(actions.doDelete),
   });
 
   return {

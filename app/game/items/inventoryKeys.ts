@@ -1,8 +1,9 @@
+import { hearKeys } from '../ui/keyOrder';
 import { isTyping } from '../ui/keys';
 
 export interface InventoryKeysEnv {
   /** The key that closes the window besides Escape. */
-  hotkey: string;
+  hotkey(): string;
   /** The window is open and no question box has the keys. */
   listens(): boolean;
   /** What Escape and the hotkey do. */
@@ -10,7 +11,7 @@ export interface InventoryKeysEnv {
   nextCap(): void;
   /** Puts the can under the pointer, or else the selected one, on a place of the rack; false: there is none. */
   toRack(place: number): boolean;
-  /** These answer false when nothing is selected. */
+  /** These answer false when there is nothing for them to do. */
   drop(): boolean;
   remove(): boolean;
 }
@@ -20,11 +21,11 @@ export function listenToKeys(env: InventoryKeysEnv): void {
   const takes = (code: string): boolean => {
     const digit = /^Digit(\d)$/.exec(code)?.[1];
     if (digit) return env.toRack((Number(digit) + 9) % 10);
+    if (code === 'Escape' || code === env.hotkey()) {
+      env.back();
+      return true;
+    }
     switch (code) {
-      case 'Escape':
-      case env.hotkey:
-        env.back();
-        return true;
       case 'KeyR':
         return true;
       case 'KeyC':
@@ -40,16 +41,12 @@ export function listenToKeys(env: InventoryKeysEnv): void {
     }
   };
 
-  addEventListener(
-    'keydown',
-    (event) => {
-      if (!env.listens()) return;
-      const typing = isTyping(event);
-      if (typing && event.code === 'Escape') (event.target as HTMLElement).blur();
-      else if (typing || event.repeat || !takes(event.code)) return;
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    },
-    { capture: true },
-  );
+  hearKeys('window', (event) => {
+    if (event.type !== 'keydown' || !env.listens()) return false;
+    const typing = isTyping(event);
+    if (typing && event.code === 'Escape') (event.target as HTMLElement).blur();
+    else if (typing || event.repeat || !takes(event.code)) return false;
+    event.preventDefault();
+    return true;
+  });
 }

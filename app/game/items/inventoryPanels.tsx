@@ -342,7 +342,6 @@ function scrollSideways(event: WheelEvent) {
 }
 
 const HINTS: readonly (readonly [keys: readonly string[], text: string])[] = [
-  [['E', 'Esc'], 'Close'],
   [['Drag'], 'Move'],
   [['C'], 'Caps'],
   [['Shift', '+', 'Click'], 'Quick equip'],
@@ -352,9 +351,9 @@ const HINTS: readonly (readonly [keys: readonly string[], text: string])[] = [
   [['Del'], 'Delete'],
 ];
 
-export const KeyHints = (): ComponentChildren => (
+export const KeyHints = ({ hotkey }: { hotkey: string }): ComponentChildren => (
   <footer class={styles.hints}>
-    {HINTS.map(([keys, text]) => (
+    {([[[hotkey, 'Esc'], 'Close'], ...HINTS] satisfies typeof HINTS).map(([keys, text]) => (
       <span key={text}>
         {keys.map((key) => (key === '+' ? key : <kbd key={key}>{key}</kbd>))}
         {text}

@@ -101,6 +101,11 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
   });
   addEventListener('pointermove', (event) => {
     if (!press) return;
+    // Released where the page did not hear it, or while another button was held.
+    if ((event.buttons & 1) === 0) {
+      end();
+      return;
+    }
     if (!phantom) {
       if (Math.hypot(event.clientX - press.x, event.clientY - press.y) <= THRESHOLD) return;
       start();

@@ -31,9 +31,14 @@ export interface ActionKeyOptions {
 export interface ActionKeys {
   onAction(action: Action, handler: (event: KeyboardEvent) => void, options?: ActionKeyOptions): void;
   /** A fixed key by its physical code; silent while the same code is bound to an action. */
-  onKey(code: string, handler: (event: KeyboardEvent) => void, options?: ActionKeyOptions): void;
+  onKey(
+    code: string | (() => string),
+    handler: (event: KeyboardEvent) => void,
+    options?: ActionKeyOptions,
+  ): void;
   /** The text shown for an action's key. */
   label(action: Action): string;
+  inventoryKey(): { code: string; label: string };
 }
 
 /** Whether the player is writing into a field of the page. */

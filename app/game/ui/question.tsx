@@ -1,5 +1,6 @@
 import { clamp } from '../sim/math';
 import { Button } from './controls';
+import { hearKeys } from './keyOrder';
 import styles from './question.module.css';
 
 export interface Ask {
@@ -24,18 +25,19 @@ export interface Question {
   draw(): preact.ComponentChild;
 }
 
-/** Keys that the number field and the buttons need; the browser must not see others. */
-const FIELD_KEYS = /^(Digit\d|Numpad\d|Arrow\w+|Key[ACVXZ]|Backspace|Delete|Home|End|Tab|Space)$/;
+/** Keys that the number field needs. The browser must not see others: Space would press the button in focus. */
+const FIELD_KEYS = /^(Digit\d|Numpad\d|Arrow\w+|Key[ACVXZ]|Backspace|Delete|Home|End|Tab)$/;
 
 /** A window's question box. While it is open no key press reaches the window or the game; releases do. */
 export function createQuestion(redraw: () => void): Question {
-  let asked: { question: Ask; text: string; resolve(answer: Answer): void } | null = null;
+  let asked: { question: Ask; text: string; resolve(answer: Answer): void; stopHearing(): void } | null =
+    null;
 
   function settle(answer: Answer) {
-    const { resolve } = asked ?? {};
+    if (!asked) return;
+    const { resolve, stopHearing } = asked;
     asked = null;
-    removeEventListener('keydown', onKeyDown, { capture: true });
-    if (!resolve) return;
+    stopHearing();
     redraw();
     resolve(answer);
   }
@@ -47,12 +49,13 @@ export function createQuestion(redraw: () => void): Question {
     settle(Number.isNaN(value) ? number.min : clamp(value, number.min, number.max));
   }
 
-  function onKeyDown(event: KeyboardEvent) {
-    event.stopImmediatePropagation();
+  function onKey(event: KeyboardEvent): boolean {
+    if (event.type !== 'keydown') return false;
     if (!FIELD_KEYS.test(event.code)) event.preventDefault();
-    if (event.repeat) return;
+    if (event.repeat) return true;
     if (event.code === 'Enter' || event.code === 'NumpadEnter') confirm();
     else if (event.code === 'Escape') settle(undefined);
+    return true;
   }
 
   function write(text: string) {
@@ -67,8 +70,8 @@ export function createQuestion(redraw: () => void): Question {
     ask(question) {
       settle(undefined);
       return new Promise((resolve) => {
-        asked = { question, text: String(question.number?.start ?? ''), resolve };
-        addEventListener('keydown', onKeyDown, { capture: true });
+        const text = String(question.number?.start ?? '');
+        asked = { question, text, resolve, stopHearing: hearKeys('question', onKey) };
         redraw();
       });
     },

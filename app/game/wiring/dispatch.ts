@@ -83,8 +83,17 @@ export interface Dispatcher {
 }
 
 export function createDispatcher(game: Game): Dispatcher {
-  const { city, connection, graffiti, loading } = game;
+  const { city, connection, graffiti, loading, tellFault } = game;
   const routes = routesOf(game);
+
+  /** What is broken in one message costs that message alone. */
+  function hear(message: Message) {
+    try {
+      if (!graffiti.onMessage(message)) routes.get(message.t)?.(message);
+    } catch (error) {
+      tellFault(`Message ${message.t}`, error);
+    }
+  }
 
   function onText(text: string) {
     let message: unknown;
@@ -96,15 +105,21 @@ export function createDispatcher(game: Game): Dispatcher {
     }
     if (!isMessage(message)) return;
     const heard = message;
-    if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(() => graffiti.onMessage(heard));
-    else if (!graffiti.onMessage(heard)) routes.get(heard.t)?.(heard);
+    if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(() => hear(heard));
+    else hear(heard);
   }
 
   return {
     onText,
     onBytes(frame) {
       loading.loadTouch(true);
-      city.streamFn(() => graffiti.onBinary(frame));
+      city.streamFn(() => {
+        try {
+          graffiti.onBinary(frame);
+        } catch (error) {
+          tellFault(`Frame ${frame[0]}`, error);
+        }
+      });
     },
   };
 }

@@ -9,6 +9,7 @@ import type { Aim } from '../core/aim';
 import type { CameraRig } from '../core/camera';
 import type { Connection } from '../core/connection';
 import type { EscMenu } from '../core/escMenu';
+import type { TellFault } from '../core/faults';
 import type { Flashlights } from '../core/flashlights';
 import type { Hud } from '../core/hud';
 import type { Input } from '../core/input';
@@ -47,6 +48,7 @@ export interface Game {
   settings: Settings;
   sim: SimWorld;
   session: SessionWriter;
+  tellFault: TellFault;
   connection: Connection;
   login: LoginScreen;
   loading: LoadingScreen;

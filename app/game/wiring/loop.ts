@@ -15,10 +15,23 @@ const AIM_AHEAD = 10;
 /** Seen from above, paint leaves the hand at this height above the feet, m. */
 const HAND_HEIGHT = 1.35;
 
-/** What happens in a frame, in this order. Returns the function that starts it. */
+/** What the steps of a frame hand on to each other. */
+interface Frame {
+  /** Monotonic clock, ms. */
+  now: number;
+  /** Time since the frame before, s. */
+  dt: number;
+  /** The own player as drawn; none before the first snapshot. */
+  self: DrawnSelf | null;
+}
+
+/**
+ * What happens in a frame, in this order. A step that fails costs only itself. Returns the function that starts the
+ * frames.
+ */
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
-  const { remote, renderer, rig, roofs } = game;
+  const { remote, renderer, rig, roofs, tellFault } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
   const { volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
@@ -33,81 +46,102 @@ export function createLoop(game: Game): () => void {
     pitch: 0,
     active: false,
   };
+  const frameState: Frame = { now: 0, dt: 0, self: null };
   let last: number | null = null;
   let dayPhase: number | null = null;
   /** Main-thread work of the frame before, ms. */
   let busy = 0;
 
+  const steps: readonly (readonly [name: string, run: (frame: Frame) => void])[] = [
+    ['Display', ({ now }) => hud.countFrame(now, dayPhase)],
+    ['Prediction', ({ dt }) => predictor.ready && predictor.stepCommands(dt)],
+    ['Other players', ({ now }) => remote.updateRemote(now)],
+    ['Volume', () => volume.syncMute()],
+    ['Own figure', drawOwnFigure],
+    ['Held tools', ({ dt }) => figures.animateHolds(dt)],
+    ['Figures', ({ dt }) => figures.animateWalk(dt)],
+    ['Vehicles', ({ now, dt }) => vehicles.updateVehicles(now, dt)],
+    ['Ropes', () => game.drawRopes()],
+    ['First person', hideOwnFigure],
+    ['Fuel', () => hud.showFuel(predictor.state.vh, sim.VEH)],
+    ['Rope hint', () => rope.updateRopeHint()],
+    ['Camera', ({ self, dt }) => self && rig.place(self, dt)],
+    ['Day and weather', ({ self, now, dt }) => self && lightWorld(self, now, dt)],
+    ['Sky', ({ self, now }) => self && sky.updateSkyBodies(now)],
+    ['Hearing', ({ self }) => self && listen(self)],
+    ['Roofs', ({ self, now }) => self && roofs.updateRoofs(now, self, self.y)],
+    ['Snow', ({ self, now }) => self && snow.updateSnow(now, self)],
+    [
+      'World',
+      ({ self }) =>
+        self && city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? rig.fogFar : 0),
+    ],
+    ['Building', ({ self }) => self && city.pumpStream(busy)],
+    ['Aim', ({ self }) => self && takeAim(self)],
+    ['Vehicle label', () => vehicleLabel.place()],
+    ['Pointer lock', ({ now }) => look.stepLock(now)],
+    ['Painting', ({ now, self }) => paint(now, self)],
+    ['Crosshair', placeCrosshair],
+    // Behind the loading screen nobody sees the city: the time goes into building it.
+    ['Maps', ({ self, now }) => self && !loading.waiting && minimap.drawMaps(self, now)],
+    ['Flashlights', ({ self, dt }) => game.flashlights.updateFlashlights(dt, self !== null && rig.fps)],
+    ['Lamps', () => lights.syncLightVis()],
+    ['Colours', () => city.followColours()],
+    ['Hand', ({ dt, now }) => viewmodel.updateViewmodel(dt, now)],
+    ['Picture', () => !loading.waiting && renderer.render(scene, camera)],
+    ['Picture of the hand', () => !loading.waiting && viewmodel.renderViewmodel()],
+  ];
+
   function frame(now: number) {
     requestAnimationFrame(frame);
     const started = performance.now();
-    const dt = last === null ? 0.016 : Math.min(DT_MAX, (now - last) / 1000);
+    frameState.now = now;
+    frameState.dt = last === null ? 0.016 : Math.min(DT_MAX, (now - last) / 1000);
+    frameState.self = null;
     last = now;
-
-    hud.countFrame(now, dayPhase);
-    if (predictor.ready) predictor.stepCommands(dt);
-    remote.updateRemote(now);
-    volume.syncMute();
-    const self = drawOwnFigure(dt);
-    figures.animateHolds(dt);
-    figures.animateWalk(dt);
-    vehicles.updateVehicles(now, dt);
-    game.drawRopes();
-    hideOwnFigure();
-    hud.showFuel(predictor.state.vh, sim.VEH);
-    rope.updateRopeHint();
-
-    if (self) {
-      rig.place(self, dt);
-      const fog = scene.fog as Fog;
-      fog.near = rig.fogNear;
-      fog.far = rig.fogFar;
-      const hidden = inHide(self.x, self.z);
-      if (day.dayCfg) {
-        dayPhase = day.updateDayNight(now, self, rig.viewFactor);
-        if (hidden) game.atmosphere.hideoutLight();
-        else weather.updateWeather(now, dt, self, rig.viewFactor);
+    for (const [name, run] of steps) {
+      try {
+        run(frameState);
+      } catch (error) {
+        tellFault(name, error);
       }
-      presence.followRoom(hidden);
-      liftFog(fog, self.y);
-      sky.updateSkyBodies(now);
-      // Sound looks along −z at yaw 0, the view along +z.
-      sound.setListener(self.x, feetY(self), self.z, rig.fps ? look.yaw + Math.PI : 0);
-      roofs.updateRoofs(now, self, self.y);
-      snow.updateSnow(now, self);
-      city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? rig.fogFar : 0);
-      city.pumpStream(busy);
-      takeAim(self);
-    }
-    vehicleLabel.place();
-    look.stepLock(now);
-    paint(now, self);
-    if (rig.fps) crosshair.updateCrosshair(innerWidth / 2, innerHeight / 2);
-    else crosshair.updateCrosshair(look.pointer.px, look.pointer.py);
-    // Behind the loading screen nobody sees the city: the time goes into building it.
-    const drawn = !loading.waiting;
-    if (self && drawn) minimap.drawMaps(self, now);
-
-    game.flashlights.updateFlashlights(dt, self !== null && rig.fps);
-    lights.syncLightVis();
-    city.followColours();
-    viewmodel.updateViewmodel(dt, now);
-    if (drawn) {
-      renderer.render(scene, camera);
-      viewmodel.renderViewmodel();
     }
     busy = performance.now() - started;
   }
 
-  function drawOwnFigure(dt: number): DrawnSelf | null {
+  function drawOwnFigure(frame: Frame) {
     const figure = figures.meshes.get(session.myId ?? Number.NaN);
-    const self = figure ? predictor.drawn(dt) : null;
-    if (!figure || !self) return null;
+    const self = figure ? predictor.drawn(frame.dt) : null;
+    if (!figure || !self) return;
     figure.group.position.x = self.x;
     figure.group.position.z = self.z;
     figure.group.rotation.y = self.yaw;
     figures.setHeight(figure, self.y);
-    return self;
+    frame.self = self;
+  }
+
+  function lightWorld(self: DrawnSelf, now: number, dt: number) {
+    const fog = scene.fog as Fog;
+    fog.near = rig.fogNear;
+    fog.far = rig.fogFar;
+    const hidden = inHide(self.x, self.z);
+    if (day.dayCfg) {
+      dayPhase = day.updateDayNight(now, self, rig.viewFactor);
+      if (hidden) game.atmosphere.hideoutLight();
+      else weather.updateWeather(now, dt, self, rig.viewFactor);
+    }
+    presence.followRoom(hidden);
+    liftFog(fog, self.y);
+  }
+
+  function listen(self: DrawnSelf) {
+    // Sound looks along −z at yaw 0, the view along +z.
+    sound.setListener(self.x, feetY(self), self.z, rig.fps ? look.yaw + Math.PI : 0);
+  }
+
+  function placeCrosshair() {
+    if (rig.fps) crosshair.updateCrosshair(innerWidth / 2, innerHeight / 2);
+    else crosshair.updateCrosshair(look.pointer.px, look.pointer.py);
   }
 
   function feetY({ x, y, z }: DrawnSelf): number {
