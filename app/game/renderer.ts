@@ -7,6 +7,7 @@ import { createRopeView } from './actors/ropeView';
 import { createVehicles } from './actors/vehicles';
 import { createViewmodel } from './actors/viewmodel';
 import { createViewmodelModels } from './actors/viewmodelModels';
+import { createAdmin } from './admin/admin';
 import { SoundManager } from './audio/SoundManager';
 import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
@@ -43,6 +44,7 @@ import { createLootTypes } from './items/itemTypes';
 import { createItemIcons } from './models/itemIcons';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld, entryOf } from './sim/world';
+import { createStations } from './stations/stations';
 import { touchWrapper } from './touch';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
@@ -163,6 +165,18 @@ const belongings = createBelongings({
   icons,
   pickWall: (reach) => graffiti.pick(camera, { x: 0, y: 0 }, reach),
   player: () => ({ name: ownName, rank: shownRank(session.myRank) }),
+});
+const stations = createStations({
+  send,
+  toast,
+  playing,
+  windows,
+  invWindows: belongings.invWindows,
+});
+const tellFault = createFaults();
+const admin = createAdmin({
+  tellFault,
+  load: () => import('./wiring/adminTools').then(({ createAdminTools }) => createAdminTools(game)),
 });
 // A sticker in the hand takes every press.
 input.onPress(belongings.stick.takePress);
@@ -407,7 +421,7 @@ const game: Game = {
   settings,
   sim,
   session,
-  tellFault: createFaults(),
+  tellFault,
   connection,
   login,
   loading,
@@ -446,6 +460,8 @@ const game: Game = {
   skins,
   icons,
   belongings,
+  stations,
+  admin,
   startLoop: () => startLoop(),
 };
 const dispatcher = createDispatcher(game);

@@ -2,10 +2,12 @@ import type { FamilyMaker } from '../family';
 import { createUpdates } from '../updates';
 import { boardFamily } from './board';
 import { cityFamily } from './city';
+import { countersFamily } from './counters';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
 import { inventoryFamily } from './inventory';
 import { modelsFamily } from './models';
+import { moneyFamily } from './money';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
 import { passersByFamily } from './passersBy';
@@ -28,7 +30,9 @@ export const FAMILIES: readonly FamilyMaker[] = [
   zoneFamily,
   boardFamily,
   paintFamily,
+  moneyFamily,
   inventoryFamily,
+  countersFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

@@ -7,6 +7,7 @@ import type { Family, Game, Player } from '../family';
 import { MAX_HP } from '../gameRules';
 import { ITEM_TYPES } from '../itemTypes';
 import { START_ITEMS, START_MOTIF_M, START_MOTIFS } from '../startItems';
+import { moneyFamily } from './money';
 import { paintFamily } from './paint';
 
 export interface InventoryFamily extends Family {
@@ -17,7 +18,6 @@ export interface InventoryFamily extends Family {
   tell(player: Player): void;
 }
 
-const START_MONEY = 480;
 /** Paint in use is told when it has rested this long, s. */
 const REST = 2;
 /** Fields of a player's row by the slot whose item they show. */
@@ -26,6 +26,7 @@ const SHOWN = { he: 'helmet', ar: 'armor', nd: 'device', bp: 'backpack', hn: 'ha
 /** What the players own. Every wish is answered with the whole inventory, a refused one with the old. */
 export function inventoryFamily(game: Game): InventoryFamily {
   const paint = game.use(paintFamily);
+  const money = game.use(moneyFamily);
   const owned = new Map<string, Belongings>();
   const used = new Map<Player, number>();
   const motifs = new Map(
@@ -53,7 +54,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
     for (const [field, slot] of Object.entries(SHOWN)) player.look[field] = belongings.worn(slot)?.key;
     // The same slot holds the phone, which nobody wears on the head.
     if (!String(player.look.nd ?? '').startsWith('nvg')) player.look.nd = undefined;
-    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: START_MONEY, skins: {} });
+    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: {} });
   }
 
   const sticker = (stack: OwnedStack | undefined) => Number(/^stk:(\d+)$/.exec(stack?.paint ?? '')?.[1] ?? 0);

@@ -1,3 +1,4 @@
+import { MOD_ORDER } from '../../app/game/admin/rights';
 import { stepCommand } from '../../app/game/sim/move';
 import type { MoveInput } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
@@ -56,7 +57,7 @@ export function movementFamily(game: Game): Family {
     welcome: (player) => ({
       maxHp: MAX_HP,
       rank: player.rank,
-      mod: [],
+      mod: player.admin ? MOD_ORDER : [],
       weapon: 0,
       models: {},
       sounds: {},

@@ -2,9 +2,10 @@ import type { ComponentChildren } from 'preact';
 import type { GameApp, WindowMode } from '../../bridges';
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
-import { Button, Panel, Slider, Switch } from '../ui/controls';
+import { Button, Slider, Switch } from '../ui/controls';
 import type { Action } from '../ui/keys';
 import { mountView } from '../ui/view';
+import { WindowFrame } from '../ui/windowFrame';
 import type { Bindings } from './bindings';
 import {
   defaultSettings,
@@ -324,47 +325,32 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   function syncSettingsUi() {
     if (!view.shown) return;
     view.draw(
-      <div
-        class={styles.backdrop}
-        onMouseDown={(event) => {
-          if (event.target === event.currentTarget) setSettings(false);
-        }}
-      >
-        <Panel
-          class={styles.window}
-          title="Settings"
-          aside={
-            <button type="button" class={styles.close} title="Close" onClick={() => setSettings(false)}>
-              ✕
-            </button>
-          }
-        >
-          <div class={styles.body}>
-            <div class={styles.tabs} role="tablist">
-              {TABS.map((name) => (
-                <button
-                  type="button"
-                  role="tab"
-                  key={name}
-                  aria-selected={name === tab}
-                  onClick={() => showTab(name)}
-                >
-                  {name}
-                </button>
-              ))}
-            </div>
-            <div class={styles.page} role="tabpanel" key={tab}>
-              {pages[tab]()}
-            </div>
+      <WindowFrame title="Settings" width={820} height={664} onClose={() => setSettings(false)}>
+        <div class={styles.body}>
+          <div class={styles.tabs} role="tablist">
+            {TABS.map((name) => (
+              <button
+                type="button"
+                role="tab"
+                key={name}
+                aria-selected={name === tab}
+                onClick={() => showTab(name)}
+              >
+                {name}
+              </button>
+            ))}
           </div>
-          <footer class={styles.footer}>
-            <Button onClick={resetAll}>Reset to defaults</Button>
-            <Button kind="main" onClick={() => setSettings(false)}>
-              Done
-            </Button>
-          </footer>
-        </Panel>
-      </div>,
+          <div class={styles.page} role="tabpanel" key={tab}>
+            {pages[tab]()}
+          </div>
+        </div>
+        <footer class={styles.footer}>
+          <Button onClick={resetAll}>Reset to defaults</Button>
+          <Button kind="main" onClick={() => setSettings(false)}>
+            Done
+          </Button>
+        </footer>
+      </WindowFrame>,
     );
   }
 

@@ -1,4 +1,4 @@
-import type { InputClaims } from '../ui/claims';
+import type { Hold, InputClaims } from '../ui/claims';
 import type { Toast } from '../ui/toast';
 import type { Message } from '../wire';
 
@@ -27,7 +27,7 @@ export interface InvWindows {
   /** The one way to open the inventory, and to close whatever counts as it. */
   setInv(open: boolean): void;
   /** Told by each window when it opens and closes. */
-  holdInput(open: boolean): void;
+  holdInput(open: boolean, hold?: Hold): void;
   /** A `vault` message. */
   onVaultMsg(message: Message): void;
 }
@@ -53,8 +53,8 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
       return claim.held;
     },
     setInv,
-    holdInput(open) {
-      if (open) claim.take();
+    holdInput(open, hold = 'walking') {
+      if (open) claim.take(hold);
       else claim.release();
     },
     onVaultMsg({ a, msg }) {

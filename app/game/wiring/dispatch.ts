@@ -12,7 +12,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
-  const { city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
+  const { admin, city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
   const { day, weather } = game.atmosphere;
   const { inventory, invWindows, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
@@ -50,6 +50,8 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     money: ({ money }) => inventory.setPlayer({ money }),
     sticker: stick.onStickerMsg,
     vault: invWindows.onVaultMsg,
+    npc: game.stations.onNpcMsg,
+    modinfo: ({ tabs }) => admin.rights.setModInfo(tabs),
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;
     },
@@ -89,7 +91,7 @@ export function createDispatcher(game: Game): Dispatcher {
   /** What is broken in one message costs that message alone. */
   function hear(message: Message) {
     try {
-      if (!graffiti.onMessage(message)) routes.get(message.t)?.(message);
+      if (!graffiti.onMessage(message)) (routes.get(message.t) ?? game.admin.hear)(message);
     } catch (error) {
       tellFault(`Message ${message.t}`, error);
     }

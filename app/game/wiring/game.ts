@@ -3,6 +3,7 @@ import type { Figures } from '../actors/figures';
 import type { ModelRegistry } from '../actors/modelRegistry';
 import type { Vehicles } from '../actors/vehicles';
 import type { Viewmodel } from '../actors/viewmodel';
+import type { Admin } from '../admin/admin';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
 import type { Aim } from '../core/aim';
@@ -31,6 +32,7 @@ import type { Belongings } from '../items/belongings';
 import type { LootTypes } from '../items/itemTypes';
 import type { ItemIcons } from '../models/itemIcons';
 import type { SimWorld } from '../sim/types';
+import type { Stations } from '../stations/stations';
 import type { Toast } from '../ui/toast';
 import type { Atmosphere } from '../world/atmosphere';
 import type { City } from '../world/city';
@@ -89,6 +91,8 @@ export interface Game {
   skins: Map<string, string>;
   icons: ItemIcons;
   belongings: Belongings;
+  stations: Stations;
+  admin: Admin;
   /** Starts the frames; they never stop while the page lives. */
   startLoop(): void;
 }

@@ -78,6 +78,7 @@ export function createLoop(game: Game): () => void {
     ],
     ['Building', ({ self }) => self && city.pumpStream(busy)],
     ['Aim', ({ self }) => self && takeAim(self)],
+    ['Admin tools', ({ now }) => game.admin.update(now)],
     ['Vehicle label', () => vehicleLabel.place()],
     ['Pointer lock', ({ now }) => look.stepLock(now)],
     ['Painting', ({ now, self }) => paint(now, self)],

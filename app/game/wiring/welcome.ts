@@ -15,6 +15,7 @@ export function welcome(game: Game, message: Message): void {
   weather.setWeather(message.wx, now);
   city.setEvents(message.ev);
   session.welcome(message);
+  game.admin.rights.setModInfo(message.mod);
   presence.setPresence('explore');
   sounds.applySounds(message.sounds);
   game.models.applyModels(message.models);

@@ -1,0 +1,34 @@
+import type { InvWindow } from '../items/invWindows';
+import type { Message } from '../wire';
+
+/** A window at a counter: shop, bank, sticker printer … While it is open it counts as an open inventory. */
+export interface StationWindow extends InvWindow {
+  /** Opens for the dialog that was asked for; `onDialog` follows with the same dialog. */
+  open(dialog: Message): void;
+  /** Every dialog of its role while it is open. */
+  onDialog(dialog: Message): void;
+  /**
+   * Other answers by their sub-action. The open window has the first word; an answer that comes after closing still
+   * reaches the window that knows its sub-action.
+   */
+  readonly answers?: Readonly<Record<string, (message: Message) => void>>;
+}
+
+/** What a station window has of the game. */
+export interface StationLink {
+  /** Sends a wish to the station at which the window is open; false: not sent. */
+  send(a: string, fields?: Record<string, unknown>): boolean;
+  /** Told by the window when it has closed: the input goes back to the game. */
+  closed(): void;
+}
+
+/** One row of the table of stations. */
+export interface Station {
+  /** Roles of the server's dialogs that open the window. */
+  roles: readonly string[];
+  /** `walking`: the player can walk on under the window. */
+  holds: 'walking' | 'all';
+  /** Closes when the player leaves the station's reach. */
+  near?: boolean;
+  make(link: StationLink): StationWindow;
+}

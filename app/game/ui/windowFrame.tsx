@@ -1,0 +1,52 @@
+import type { ComponentChildren } from 'preact';
+import { NoticeLine, Panel } from './controls';
+import type { Notice } from './notice';
+import styles from './windowFrame.module.css';
+
+interface WindowFrameProps {
+  title: string;
+  /** Stands in the heading, before the close button. */
+  aside?: ComponentChildren;
+  /** The window's notice line, at its foot. */
+  notice?: Notice;
+  /** Layout pixels; the window grows with the display and never leaves it. */
+  width: number;
+  height?: number;
+  /** The close button, and a press beside the window. */
+  onClose(): void;
+  children: ComponentChildren;
+}
+
+/** A window over the darkened game. */
+export function WindowFrame({ title, aside, notice, width, height, onClose, children }: WindowFrameProps) {
+  return (
+    <div
+      class={styles.backdrop}
+      onMouseDown={(event) => {
+        if (event.target === event.currentTarget) onClose();
+      }}
+    >
+      <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>
+        <Panel
+          class={styles.window}
+          title={title}
+          aside={
+            <>
+              {aside}
+              <button type="button" class={styles.close} title="Close" onClick={onClose}>
+                ✕
+              </button>
+            </>
+          }
+        >
+          {children}
+          {notice?.text && (
+            <footer class={styles.notice}>
+              <NoticeLine notice={notice} />
+            </footer>
+          )}
+        </Panel>
+      </div>
+    </div>
+  );
+}

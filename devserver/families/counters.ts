@@ -1,0 +1,69 @@
+import { NPC_KINDS, NPC_R, NPC_R_EXTRA } from '../../app/game/catalog/npcStations';
+import type { PlacedObject } from '../../app/game/sim/types';
+import type { Message } from '../../app/game/wire';
+import { Nonsense, textOf, wholeIn } from '../checks';
+import type { Family, Game, Player } from '../family';
+
+/** Largest difference in height that still is the same storey, m. */
+const FLOOR_DY = 1.6;
+/** A late step of the player must not refuse what his own screen allowed, m. */
+const GRACE = 0.5;
+
+/** What a player can do at the stations of one role. */
+export interface Counter {
+  /** Fields of the dialog that opens the window, beside `id`, `role` and `name`; nothing: no window opens. */
+  dialog?(player: Player, station: PlacedObject): Record<string, unknown> | undefined;
+  /** Wishes by sub-action. */
+  wishes?: Readonly<Record<string, (player: Player, message: Message, station: PlacedObject) => void>>;
+}
+
+export interface CountersFamily extends Family {
+  /** The family that owns a role says what happens there. */
+  serve(role: string, counter: Counter): void;
+  /** Sends the dialog of a station, on opening and whenever its figures have changed. */
+  tell(player: Player, station: PlacedObject): void;
+  /** Answers in the open window. */
+  ok(player: Player, msg: string): void;
+  err(player: Player, msg: string): void;
+}
+
+/** Everybody one can talk to: who is in reach, and who answers. */
+export function countersFamily(game: Game): CountersFamily {
+  const counters = new Map<string, Counter>();
+
+  function tell(player: Player, station: PlacedObject): void {
+    const kind = NPC_KINDS.get(station.k)!;
+    const fields = counters.get(kind.role)?.dialog?.(player, station);
+    if (fields)
+      player.send({ t: 'npc', a: 'dialog', id: station.id, role: kind.role, name: kind.name, ...fields });
+  }
+
+  const answer = (a: string) => (player: Player, msg: string) => player.send({ t: 'npc', a, msg });
+  const err = answer('err');
+
+  return {
+    serve: (role, counter) => void counters.set(role, counter),
+    tell,
+    ok: answer('ok'),
+    err,
+    messages: {
+      npc(player, message) {
+        const id = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
+        const a = textOf(message, 'a', 16);
+        const station = game.city.objects.find((object) => object.id === id);
+        const kind = NPC_KINDS.get(station?.k ?? '');
+        if (!station || !kind) return;
+        if (!isInReach(player, station)) return err(player, 'Too far away');
+        if (a === 'open') return tell(player, station);
+        const wishes = counters.get(kind.role)?.wishes ?? {};
+        if (!Object.hasOwn(wishes, a)) throw new Nonsense(`npc.a ${a}`);
+        wishes[a](player, message, station);
+      },
+    },
+  };
+}
+
+function isInReach({ move }: Player, { k, x, z, s, y }: PlacedObject): boolean {
+  const reach = NPC_R + (NPC_R_EXTRA.get(k) ?? 0) + 0.8 * (s || 1) + GRACE;
+  return Math.hypot(x - move.x, z - move.z) <= reach && Math.abs((y ?? 0) - move.y) <= FLOOR_DY;
+}
