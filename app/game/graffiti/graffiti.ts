@@ -150,7 +150,7 @@ export function createGraffiti(env: GraffitiEnv) {
     const entry = surfaces.get(surface.id);
     if (!entry) return;
     if (!entry.sizeSent) reportDims([entry]);
-    sendBytes(encodeStrokeMsg(surface.id, encodeStrokeStandalone(stroke)));
+    if (sendBytes(encodeStrokeMsg(surface.id, encodeStrokeStandalone(stroke)))) card.strokeSent();
   }
 
   /** The server needs the size of a surface before its first stroke. */

@@ -24,6 +24,15 @@ interface StickerItem {
   paint?: unknown;
 }
 
+/** The line below the card. */
+export interface Note {
+  text: string;
+  /** Tells of something done, not of something wrong. */
+  isGood: boolean;
+}
+
+export const NO_NOTE: Note = { text: '', isGood: false };
+
 export interface HandStickerEnv {
   send: Send;
   camera: PerspectiveCamera;
@@ -48,7 +57,7 @@ export function createHandSticker(env: HandStickerEnv) {
   let artHook = () => {};
   let rotation = 0;
   let lastTry = Number.NEGATIVE_INFINITY;
-  let note = '';
+  let note: Note = NO_NOTE;
   let noteTimer: ReturnType<typeof setTimeout> | undefined;
 
   const keyOf = (id: number, mid: number) => (mid > 0 ? `m${mid}` : `i${id}`);
@@ -85,10 +94,10 @@ export function createHandSticker(env: HandStickerEnv) {
     });
   }
 
-  function stickSay(text: unknown) {
+  function stickSay(text: unknown, isGood = false) {
     clearTimeout(noteTimer);
-    note = String(text ?? '').slice(0, 120);
-    if (note) noteTimer = setTimeout(() => stickSay(''), NOTE_MS);
+    note = { text: String(text ?? '').slice(0, 120), isGood };
+    if (note.text) noteTimer = setTimeout(stickSay, NOTE_MS, '');
     if (sticker()) env.redraw();
   }
 
@@ -127,7 +136,7 @@ export function createHandSticker(env: HandStickerEnv) {
     /** Every `sticker` message of the server. */
     onMessage(message: Message) {
       if (message.a === 'art') stickerArtIn(message);
-      else stickSay(message.msg);
+      else stickSay(message.msg, message.a === 'ok');
     },
     setArtHook(hook: () => void) {
       artHook = hook;

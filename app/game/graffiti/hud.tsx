@@ -2,7 +2,7 @@ import { type ComponentChild, Fragment } from 'preact';
 import { PALETTE } from '../paint/SprayTool';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';
-import type { HandSticker } from './handSticker';
+import { type HandSticker, NO_NOTE, type Note } from './handSticker';
 import styles from './hud.module.css';
 import {
   CanCard,
@@ -18,6 +18,8 @@ import {
 const BARE_COLOR = '#566175';
 const STICKER_COLOR = '#b06bff';
 const LOCKED_NOTE = 'Inventory full – free a slot to use a can from this stack';
+/** The server answers only what it refuses: a stroke without an answer for this long was taken. */
+const REFUSAL_MS = 1500;
 
 export interface HudEnv {
   gear: Gear;
@@ -40,7 +42,8 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
   const view = mountView('graffitiHud', 'hud');
   const { root } = view;
   root.classList.add(styles.hud);
-  let error = '';
+  let error = NO_NOTE;
+  let errorTimer: ReturnType<typeof setTimeout> | undefined;
   let iconProvider: IconProvider | undefined;
   let isPressed = false;
 
@@ -147,11 +150,18 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
           <Rack gear={gear} icon={icon} />
         </>
       );
-      draw(hints, body, error || (can?.lock ? LOCKED_NOTE : ''));
+      draw(hints, body, !error.text && can?.lock ? { ...error, text: LOCKED_NOTE } : error);
     }
   }
 
-  function draw(hints: Hint[], body: ComponentChild, note: string) {
+  function setError(text: string) {
+    clearTimeout(errorTimer);
+    errorTimer = undefined;
+    error = { text, isGood: false };
+    updateHud();
+  }
+
+  function draw(hints: Hint[], body: ComponentChild, { text, isGood }: Note) {
     view.draw(
       <>
         <div class={styles.hints}>
@@ -166,7 +176,11 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
           )}
         </div>
         {body}
-        {note && <div class={styles.note}>{note}</div>}
+        {text && (
+          <div class={styles.note} data-good={isGood}>
+            {text}
+          </div>
+        )}
       </>,
     );
   }
@@ -187,9 +201,10 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
       }
       if (root.classList.contains(styles.spray) !== spraying) root.classList.toggle(styles.spray, spraying);
     },
-    setError(text: string) {
-      error = text;
-      updateHud();
+    setError,
+    /** A stroke is on its way: unless it is refused as well, the last error is over. */
+    strokeSent() {
+      if (error.text) errorTimer ??= setTimeout(setError, REFUSAL_MS, '');
     },
     setIconProvider(provider: IconProvider) {
       iconProvider = provider;

@@ -1,4 +1,4 @@
-import { type BufferGeometry, type Group, type Mesh, Object3D } from 'three';
+import { type BufferGeometry, Euler, Group, Matrix4, type Mesh, Object3D, Quaternion } from 'three';
 import type { Chunk, KindModel, ObjectNode } from './types';
 
 /** Joins its chunk's scene group only when something is attached: most nodes stay out of every frame. */
@@ -6,13 +6,16 @@ export class PlacedNode extends Object3D implements ObjectNode {
   readonly model: KindModel;
   readonly reshaped = new Map<Mesh, BufferGeometry>();
   readonly #chunk: Chunk;
-  readonly #onTilt: (x: number, z: number) => void;
+  readonly #draw: (matrix: Matrix4) => void;
+  /** What is attached; it leans with the drawn object. */
+  #attached: Group | undefined;
 
-  constructor(model: KindModel, chunk: Chunk, onTilt: (x: number, z: number) => void) {
+  /** `draw` is given the transform that the object is drawn with, which may lean; it must not keep it. */
+  constructor(model: KindModel, chunk: Chunk, draw: (matrix: Matrix4) => void) {
     super();
     this.model = model;
     this.#chunk = chunk;
-    this.#onTilt = onTilt;
+    this.#draw = draw;
     this.matrixAutoUpdate = false;
   }
 
@@ -21,12 +24,27 @@ export class PlacedNode extends Object3D implements ObjectNode {
   }
 
   tilt(x: number, z: number): void {
-    this.#onTilt(x, z);
+    const { position, rotation, scale } = this;
+    // About the world's axes: the object's own turn comes first.
+    leaning.compose(position, turn.setFromEuler(tilted.set(x, rotation.y, z, 'XZY')), scale);
+    this.#draw(leaning);
+    if (!this.#attached) return;
+    this.#attached.matrix.copy(this.matrix).invert().multiply(leaning);
+    this.#attached.matrixWorldNeedsUpdate = true;
   }
 
   override add(...objects: Object3D[]): this {
-    super.add(...objects);
-    if (!this.parent && objects.length > 0) (this.#chunk.group as Group).add(this);
+    if (!this.#attached) {
+      this.#attached = new Group();
+      this.#attached.matrixAutoUpdate = false;
+      super.add(this.#attached);
+      (this.#chunk.group as Group).add(this);
+    }
+    this.#attached.add(...objects);
     return this;
   }
 }
+
+const tilted = new Euler();
+const turn = new Quaternion();
+const leaning = new Matrix4();

@@ -1,5 +1,4 @@
 import type { BufferGeometry, Mesh } from 'three';
-import { Euler, Matrix4, Quaternion } from 'three';
 import { NO_PAINT_CATS, NO_PAINT_KINDS } from '../catalog/registry';
 import { inHide } from '../sim/bounds';
 import { toNumber } from '../sim/math';
@@ -65,7 +64,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     if (!o || chunk.objs.has(o.id)) return;
     const kind = String(o.k);
     const model = models.model(kind, o.ln);
-    const node = new PlacedNode(model, chunk, (x, z) => drawn.setMatrix(tilted(node, x, z)));
+    const node = new PlacedNode(model, chunk, (matrix) => drawn.setMatrix(matrix));
     place(node, o);
     for (const part of batches.looseOf(model)) {
       const copy = part.clone(false);
@@ -202,15 +201,6 @@ function paintable({ o, node }: ObjectEntry, kind: string): boolean {
   const cat = node.model.entry?.cat;
   if ((cat !== undefined && NO_PAINT_CATS.has(cat)) || NO_PAINT_KINDS.has(kind)) return false;
   return !inHide(toNumber(o.x), toNumber(o.z));
-}
-
-const tilt = new Euler();
-const turn = new Quaternion();
-const swayed = new Matrix4();
-
-/** The node's transform leaning about the world's axes: its own turn comes first. */
-function tilted({ position, rotation, scale }: PlacedNode, x: number, z: number): Matrix4 {
-  return swayed.compose(position, turn.setFromEuler(tilt.set(x, rotation.y, z, 'XZY')), scale);
 }
 
 function free(reshaped: ReadonlyMap<Mesh, BufferGeometry>): void {
