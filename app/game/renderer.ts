@@ -41,6 +41,7 @@ import { createWorldLabel } from './core/worldLabel';
 import { createGraffiti } from './graffiti/graffiti';
 import { createBelongings } from './items/belongings';
 import { createLootTypes } from './items/itemTypes';
+import { createWithinReach } from './items/withinReach';
 import { createItemIcons } from './models/itemIcons';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld, entryOf } from './sim/world';
@@ -295,7 +296,8 @@ const flashlights = createFlashlights({
   send,
 });
 
-const vehicleLabel = createWorldLabel({ id: 'vehlabel', camera, covered: () => windows.menuOpen });
+const labelsCovered = () => windows.menuOpen || windows.isOpen('builder');
+const vehicleLabel = createWorldLabel({ id: 'vehlabel', camera, covered: labelsCovered });
 const vehicles = createVehicles({
   scene,
   sim,
@@ -390,6 +392,21 @@ const city = createCity({
 });
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
+const reach = createWithinReach({
+  camera,
+  sim,
+  own: predictor.state,
+  playing,
+  keys: input,
+  windows,
+  covered: labelsCovered,
+  invWindows: belongings.invWindows,
+  counters: stations,
+  eachAround: city.eachAround,
+  objectOf: (id) => city.objectOf(id)?.o,
+  vaultOk: () => false,
+  isDelivery: () => false,
+});
 const loading = createLoading({
   clock,
   work: () => ({
@@ -461,6 +478,7 @@ const game: Game = {
   icons,
   belongings,
   stations,
+  reach,
   admin,
   startLoop: () => startLoop(),
 };

@@ -1,11 +1,10 @@
-import { NPC_KINDS, NPC_R, NPC_R_EXTRA } from '../../app/game/catalog/npcStations';
+import { NPC_KINDS } from '../../app/game/catalog/npcStations';
+import { npcReach } from '../../app/game/items/reachRules';
 import type { PlacedObject } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 
-/** Largest difference in height that still is the same storey, m. */
-const FLOOR_DY = 1.6;
 /** A late step of the player must not refuse what his own screen allowed, m. */
 const GRACE = 0.5;
 
@@ -53,7 +52,7 @@ export function countersFamily(game: Game): CountersFamily {
         const station = game.city.objects.find((object) => object.id === id);
         const kind = NPC_KINDS.get(station?.k ?? '');
         if (!station || !kind) return;
-        if (!isInReach(player, station)) return err(player, 'Too far away');
+        if (!npcReach(station, player.move, GRACE)) return err(player, 'Too far away');
         if (a === 'open') return tell(player, station);
         const wishes = counters.get(kind.role)?.wishes ?? {};
         if (!Object.hasOwn(wishes, a)) throw new Nonsense(`npc.a ${a}`);
@@ -61,9 +60,4 @@ export function countersFamily(game: Game): CountersFamily {
       },
     },
   };
-}
-
-function isInReach({ move }: Player, { k, x, z, s, y }: PlacedObject): boolean {
-  const reach = NPC_R + (NPC_R_EXTRA.get(k) ?? 0) + 0.8 * (s || 1) + GRACE;
-  return Math.hypot(x - move.x, z - move.z) <= reach && Math.abs((y ?? 0) - move.y) <= FLOOR_DY;
 }

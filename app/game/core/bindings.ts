@@ -10,6 +10,7 @@ export interface Bindings {
   endCapture(): void;
   /** The text on an action's key, by the player's own keyboard. */
   label(action: Action): string;
+  codeLabel(code: string): string;
   inventoryKey(): { code: string; label: string };
   /** Called when a key, a label or the waiting action has changed. */
   onChange(listener: () => void): void;
@@ -48,6 +49,7 @@ export function createBindings(settings: Settings): Bindings {
       wait(null);
     },
     label: (action) => keyLabel(settings.binds[action], layout),
+    codeLabel: (code) => keyLabel(code, layout),
     inventoryKey() {
       const code = inventoryKey(settings.binds);
       return { code, label: keyLabel(code, layout) };

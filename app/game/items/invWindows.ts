@@ -26,6 +26,8 @@ export interface InvWindows {
   readonly invOpen: boolean;
   /** The one way to open the inventory, and to close whatever counts as it. */
   setInv(open: boolean): void;
+  /** Closes the station window that is open; false: there is none, and the inventory stays as it is. */
+  closeStation(): boolean;
   /** Told by each window when it opens and closes. */
   holdInput(open: boolean, hold?: Hold): void;
   /** A `vault` message. */
@@ -53,6 +55,11 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
       return claim.held;
     },
     setInv,
+    closeStation() {
+      const station = openStation();
+      station?.close();
+      return station !== undefined;
+    },
     holdInput(open, hold = 'walking') {
       if (open) claim.take(hold);
       else claim.release();

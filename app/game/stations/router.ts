@@ -13,8 +13,9 @@ export interface StationRouterEnv {
 }
 
 export interface StationRouter {
-  /** Id of the object whose window closes when the player walks away from it; 0: none. */
-  readonly shopNpcId: number;
+  /** The station whose window closes when the player walks away from it; 0: none. */
+  readonly boundId: number;
+  closeBound(): void;
   /** Asks for the dialog of a station in reach. */
   npcRequest(id: number): void;
   /** An `npc` message. */
@@ -49,6 +50,7 @@ export function createStationRouter(env: StationRouterEnv, stations: readonly St
     return counter;
   });
   const openCounter = () => counters.find(({ id }) => id !== 0);
+  const boundCounter = () => counters.find(({ id, near }) => id !== 0 && near);
 
   function onDialog(dialog: Message) {
     const counter = counters.find(({ roles }) => roles.includes(String(dialog.role)));
@@ -77,9 +79,10 @@ export function createStationRouter(env: StationRouterEnv, stations: readonly St
   }
 
   return {
-    get shopNpcId() {
-      return openCounter()?.near ? openCounter()!.id : 0;
+    get boundId() {
+      return boundCounter()?.id ?? 0;
     },
+    closeBound: () => boundCounter()?.window.close(),
     npcRequest(id) {
       if (send({ t: 'npc', a: 'open', id })) npcAwait = id;
     },

@@ -30,6 +30,7 @@ import type { WorldLabel } from '../core/worldLabel';
 import type { Graffiti } from '../graffiti/graffiti';
 import type { Belongings } from '../items/belongings';
 import type { LootTypes } from '../items/itemTypes';
+import type { WithinReach } from '../items/withinReach';
 import type { ItemIcons } from '../models/itemIcons';
 import type { SimWorld } from '../sim/types';
 import type { Stations } from '../stations/stations';
@@ -92,6 +93,7 @@ export interface Game {
   icons: ItemIcons;
   belongings: Belongings;
   stations: Stations;
+  reach: WithinReach;
   admin: Admin;
   /** Starts the frames; they never stop while the page lives. */
   startLoop(): void;

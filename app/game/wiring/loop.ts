@@ -31,7 +31,7 @@ interface Frame {
  */
 export function createLoop(game: Game): () => void {
   const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
-  const { remote, renderer, rig, roofs, tellFault } = game;
+  const { reach, remote, renderer, rig, roofs, tellFault } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
   const { volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
@@ -79,7 +79,8 @@ export function createLoop(game: Game): () => void {
     ['Building', ({ self }) => self && city.pumpStream(busy)],
     ['Aim', ({ self }) => self && takeAim(self)],
     ['Admin tools', ({ now }) => game.admin.update(now)],
-    ['Vehicle label', () => vehicleLabel.place()],
+    ['Within reach', ({ now }) => predictor.ready && reach.update(now)],
+    ['Labels', placeLabels],
     ['Pointer lock', ({ now }) => look.stepLock(now)],
     ['Painting', ({ now, self }) => paint(now, self)],
     ['Crosshair', placeCrosshair],
@@ -138,6 +139,11 @@ export function createLoop(game: Game): () => void {
   function listen(self: DrawnSelf) {
     // Sound looks along −z at yaw 0, the view along +z.
     sound.setListener(self.x, feetY(self), self.z, rig.fps ? look.yaw + Math.PI : 0);
+  }
+
+  function placeLabels() {
+    vehicleLabel.place();
+    reach.label.place();
   }
 
   function placeCrosshair() {

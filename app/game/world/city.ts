@@ -86,6 +86,8 @@ export interface City {
   readonly loadOpen: ReadonlySet<number>;
 
   chunkAt(x: number, z: number): Chunk | undefined;
+  /** Visits the loaded objects of the nine chunks around a point. */
+  eachAround(p: Readonly<Point>, visit: (entry: ObjectEntry) => void): void;
   objectOf(id: number): ObjectEntry | undefined;
   addListener(listener: ObjectListener): void;
 
@@ -245,6 +247,11 @@ export function createCity(env: CityEnv): City {
     loadOpen: streaming.loadOpen,
 
     chunkAt: chunks.chunkAt,
+    eachAround({ x, z }, visit) {
+      for (let dx = -CHUNK; dx <= CHUNK; dx += CHUNK) {
+        for (let dz = -CHUNK; dz <= CHUNK; dz += CHUNK) chunks.chunkAt(x + dx, z + dz)?.objs.forEach(visit);
+      }
+    },
     objectOf: objects.objectOf,
     addListener(listener) {
       listeners.push(listener);
