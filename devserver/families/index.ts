@@ -1,5 +1,6 @@
 import type { FamilyMaker } from '../family';
 import { createUpdates } from '../updates';
+import { bankFamily } from './bank';
 import { boardFamily } from './board';
 import { cityFamily } from './city';
 import { countersFamily } from './counters';
@@ -33,6 +34,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   moneyFamily,
   inventoryFamily,
   countersFamily,
+  bankFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

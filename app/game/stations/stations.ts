@@ -1,3 +1,4 @@
+import { createBankerUi } from './banker';
 import { createStationRouter, type StationRouter, type StationRouterEnv } from './router';
 import type { Station } from './station';
 
@@ -7,6 +8,6 @@ export interface Stations extends StationRouter {}
 
 /** Everything that opens at a counter. A new station is one row of the table. */
 export function createStations(env: StationsEnv): Stations {
-  const table: readonly Station[] = [];
+  const table: readonly Station[] = [{ roles: ['bank'], holds: 'all', make: createBankerUi }];
   return createStationRouter(env, table);
 }

@@ -5,7 +5,7 @@ import type { Notice } from './notice';
 const names = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
 
 interface PanelProps {
-  title: string;
+  title: ComponentChildren;
   /** Stands at the right end of the heading. */
   aside?: ComponentChildren;
   class?: string;

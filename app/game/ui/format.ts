@@ -8,6 +8,11 @@ export function fmtMoney(dollars: number): string {
   return `$ ${String(dollars).replace(/\B(?<!\.\d*)(?=(\d{3})+(?!\d))/g, ',')}`;
 }
 
+/** Rounded to a whole number: "1,250". */
+export function fmtWhole(value: number): string {
+  return Math.round(value).toLocaleString('en-US');
+}
+
 /** At most `decimals` decimals, without trailing zeros. */
 export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));

@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
-import { NoticeLine, Panel } from './controls';
+import { Button, NoticeLine, Panel } from './controls';
 import type { Notice } from './notice';
 import styles from './windowFrame.module.css';
 
 interface WindowFrameProps {
-  title: string;
+  title: ComponentChildren;
   /** Stands in the heading, before the close button. */
   aside?: ComponentChildren;
   /** The window's notice line, at its foot. */
@@ -12,13 +12,27 @@ interface WindowFrameProps {
   /** Layout pixels; the window grows with the display and never leaves it. */
   width: number;
   height?: number;
+  /** Text of the close button; none: a cross. */
+  closeText?: string;
+  /** Of the window itself. */
+  class?: string;
   /** The close button, and a press beside the window. */
   onClose(): void;
   children: ComponentChildren;
 }
 
 /** A window over the darkened game. */
-export function WindowFrame({ title, aside, notice, width, height, onClose, children }: WindowFrameProps) {
+export function WindowFrame({
+  title,
+  aside,
+  notice,
+  width,
+  height,
+  closeText,
+  class: extra = '',
+  onClose,
+  children,
+}: WindowFrameProps) {
   return (
     <div
       class={styles.backdrop}
@@ -28,14 +42,20 @@ export function WindowFrame({ title, aside, notice, width, height, onClose, chil
     >
       <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>
         <Panel
-          class={styles.window}
+          class={`${styles.window} ${extra}`}
           title={title}
           aside={
             <>
               {aside}
-              <button type="button" class={styles.close} title="Close" onClick={onClose}>
-                ✕
-              </button>
+              {closeText ? (
+                <Button class={styles.named} onClick={onClose}>
+                  {closeText}
+                </Button>
+              ) : (
+                <button type="button" class={styles.close} title="Close" onClick={onClose}>
+                  ✕
+                </button>
+              )}
             </>
           }
         >
