@@ -3,7 +3,7 @@ import { Panel } from '../ui/controls';
 import { createFloating } from '../ui/floating';
 import { createNotice } from '../ui/notice';
 import { createQuestion } from '../ui/question';
-import { pictureDensity, Stage } from '../ui/stage';
+import { KeyHints, pictureDensity, Stage, StageNotice } from '../ui/stage';
 import { mountView } from '../ui/view';
 import type { Message } from '../wire';
 import type { Stack, StackId } from './backpackGrid';
@@ -24,7 +24,7 @@ import {
   stackOf,
   withLevels,
 } from './inventoryModel';
-import { Backpack, Header, KeyHints, Loadout, SprayRack } from './inventoryPanels';
+import { Backpack, Header, HINTS, Loadout, SprayRack } from './inventoryPanels';
 import { ItemDetails, ItemTip } from './itemDetails';
 import { createIconFor, type Pictures } from './itemPicture';
 import { type Rack, rackPlaceOf } from './sprayRack';
@@ -65,8 +65,6 @@ export function createInventory(options: InventoryOptions) {
   let drawnDensity = 0;
   let tiles = TILES_AT_ONCE;
   let drawnAhead = false;
-  /** Stays in the notice while it fades away. */
-  let lastNotice = '';
 
   const actions = createActions({
     wishes: options,
@@ -142,7 +140,6 @@ export function createInventory(options: InventoryOptions) {
   function drawWindow() {
     const panel = { state, types, iconFor };
     const stack = selected();
-    lastNotice = notice.text || lastNotice;
     view.draw(
       <Stage>
         <Header player={state.player} />
@@ -174,10 +171,8 @@ export function createInventory(options: InventoryOptions) {
           />
         </Panel>
         <SprayRack {...panel} onCap={(capIndex) => change({ capIndex })} />
-        <KeyHints hotkey={options.hotkey().label} />
-        <div class={styles.notice} data-ok={notice.ok} data-shown={notice.text !== ''} role="status">
-          {lastNotice}
-        </div>
+        <KeyHints hints={[[[options.hotkey().label, 'Esc'], 'Close'], ...HINTS]} />
+        <StageNotice notice={notice} />
         {question.draw()}
       </Stage>,
     );

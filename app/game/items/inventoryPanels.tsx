@@ -1,10 +1,9 @@
-import type { ComponentChildren } from 'preact';
 import { clamp } from '../sim/math';
 import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
 import { fmtKg, fmtMoney } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
-import { placeAt } from '../ui/stage';
+import { type KeyHint, placeAt, StageHeader } from '../ui/stage';
 import { COLS, ROWS, type Stack, sameId } from './backpackGrid';
 import { Figure } from './figure';
 import {
@@ -52,16 +51,14 @@ const SLOT_PLACES = new Map<string, [icon: string, left: number, top: number, wi
 export function Header({ player }: Pick<InventoryState, 'player'>) {
   const { name, role, cash } = player;
   return (
-    <header class={styles.header}>
-      <span class={styles.brand}>MURALYX</span>
-      <h1>Inventory</h1>
+    <StageHeader title="Inventory">
       <div class={styles.who}>
         <b>{name}</b>
         {role && <span>{role}</span>}
       </div>
       <span class={styles.avatar}>{[...name][0]?.toUpperCase() ?? '?'}</span>
       <span class={styles.cash}>{fmtMoney(cash)}</span>
-    </header>
+    </StageHeader>
   );
 }
 
@@ -341,7 +338,7 @@ function scrollSideways(event: WheelEvent) {
   strip.scrollLeft += event.deltaY || event.deltaX;
 }
 
-const HINTS: readonly (readonly [keys: readonly string[], text: string])[] = [
+export const HINTS: readonly KeyHint[] = [
   [['Drag'], 'Move'],
   [['C'], 'Caps'],
   [['Shift', '+', 'Click'], 'Quick equip'],
@@ -350,17 +347,6 @@ const HINTS: readonly (readonly [keys: readonly string[], text: string])[] = [
   [['G'], 'Drop'],
   [['Del'], 'Delete'],
 ];
-
-export const KeyHints = ({ hotkey }: { hotkey: string }): ComponentChildren => (
-  <footer class={styles.hints}>
-    {([[[hotkey, 'Esc'], 'Close'], ...HINTS] satisfies typeof HINTS).map(([keys, text]) => (
-      <span key={text}>
-        {keys.map((key) => (key === '+' ? key : <kbd key={key}>{key}</kbd>))}
-        {text}
-      </span>
-    ))}
-  </footer>
-);
 
 function cells({ items, unlockedRows }: InventoryState, { typeOf }: Types) {
   const used = items

@@ -2,6 +2,8 @@
 export interface Notice {
   readonly text: string;
   readonly ok: boolean;
+  /** The latest text, which stays while a line fades away. */
+  readonly last: string;
   /** `ms` 0: stays until the next text. */
   say(text: string, ok?: boolean, ms?: number): void;
   clear(): void;
@@ -9,13 +11,17 @@ export interface Notice {
 
 export function createNotice(redraw: () => void): Notice {
   let text = '';
+  let last = '';
   let ok = true;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function write(next: string, good: boolean) {
     clearTimeout(timer);
     text = next;
-    ok = good;
+    if (text) {
+      last = text;
+      ok = good;
+    }
     redraw();
   }
 
@@ -26,10 +32,13 @@ export function createNotice(redraw: () => void): Notice {
     get ok() {
       return ok;
     },
+    get last() {
+      return last;
+    },
     say(next, good = true, ms = 3500) {
       write(next, good);
-      if (ms > 0 && next) timer = setTimeout(() => write('', true), ms);
+      if (ms > 0 && next) timer = setTimeout(() => write('', ok), ms);
     },
-    clear: () => write('', true),
+    clear: () => write('', ok),
   };
 }

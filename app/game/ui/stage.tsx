@@ -1,5 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
 import { STAGE_HEIGHT, STAGE_WIDTH } from './fit';
+import type { Notice } from './notice';
 import styles from './stage.module.css';
 
 /** On larger displays the stage stops growing here. */
@@ -18,6 +19,46 @@ export function Stage({ children }: { children: ComponentChildren }) {
     </div>
   );
 }
+
+interface StageHeaderProps {
+  title: string;
+  /** Unless it stands at the very top. */
+  place?: CSSProperties;
+  /** What the player wants in view all the time, at the right end. */
+  children?: ComponentChildren;
+}
+
+export function StageHeader({ title, place, children }: StageHeaderProps) {
+  return (
+    <header class={styles.header} style={place}>
+      <span class={styles.brand}>MURALYX</span>
+      <h1>{title}</h1>
+      <div class={styles.end}>{children}</div>
+    </header>
+  );
+}
+
+/** What a key or a press does; "+" between two keys joins them. */
+export type KeyHint = readonly [keys: readonly string[], text: string];
+
+/** The line at the foot of the stage. */
+export const KeyHints = ({ hints }: { hints: readonly KeyHint[] }) => (
+  <footer class={styles.hints}>
+    {hints.map(([keys, text]) => (
+      <span key={text}>
+        {keys.map((key) => (key === '+' ? key : <kbd key={key}>{key}</kbd>))}
+        {text}
+      </span>
+    ))}
+  </footer>
+);
+
+/** The window's notice, above everything on the stage. */
+export const StageNotice = ({ notice }: { notice: Notice }) => (
+  <div class={styles.notice} data-ok={notice.ok} data-shown={notice.text !== '' || undefined} role="status">
+    {notice.last}
+  </div>
+);
 
 /** A place in stage pixels. */
 export function placeAt(left: number, top: number, width: number, height: number): CSSProperties {
