@@ -1,4 +1,6 @@
+import { readModels } from '../models/readModels';
 import type { ModelKind, ModelKinds, ModelLookup } from '../models/types';
+import { isRecord } from '../reading';
 
 const KINDS: readonly ModelKind[] = [
   ...(['weapon', 'backpack', 'armor', 'helmet', 'character'] as const),
@@ -20,7 +22,7 @@ export interface ModelRegistry {
 
 export function createModelRegistry(): ModelRegistry {
   const listeners: (() => void)[] = [];
-  let customModels = readModels(undefined);
+  let customModels = readAll(undefined);
 
   return {
     get customModels() {
@@ -28,7 +30,7 @@ export function createModelRegistry(): ModelRegistry {
     },
     modelOf: (kind, code) => customModels[kind].get(code),
     applyModels(models) {
-      customModels = readModels(models);
+      customModels = readAll(models);
       for (const listener of listeners) {
         try {
           listener();
@@ -42,17 +44,11 @@ export function createModelRegistry(): ModelRegistry {
   };
 }
 
-function readModels(models: unknown): CustomModels {
-  return Object.fromEntries(KINDS.map((kind) => [kind, readKind(fieldOf(models, kind))])) as CustomModels;
-}
-
-function readKind(kind: unknown): ReadonlyMap<string, unknown> {
-  if (typeof kind !== 'object' || kind === null) return new Map();
-  return new Map(Object.entries(kind).filter(([, model]) => typeof model === 'object' && model !== null));
-}
-
-function fieldOf(record: unknown, name: string): unknown {
-  return typeof record === 'object' && record !== null && Object.hasOwn(record, name)
-    ? (record as Record<string, unknown>)[name]
-    : undefined;
+function readAll(models: unknown): CustomModels {
+  const saved = isRecord(models) ? models : {};
+  const kinds = KINDS.map((kind) => [
+    kind,
+    readModels(kind, Object.hasOwn(saved, kind) ? saved[kind] : undefined),
+  ]);
+  return Object.fromEntries(kinds) as CustomModels;
 }

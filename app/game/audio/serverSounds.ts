@@ -1,4 +1,52 @@
-import type { SoundEntries, SoundEntry } from './catalog';
+import { isRecord, listOf, numberFrom, type Read, readFlag, recordOf, textUpTo } from '../reading';
+import type { SoundEntries, SoundEntry, SoundLayer } from './catalog';
+
+/** Layers that one sound may have. */
+const MAX_LAYERS = 32;
+const MAX_FILES = 64;
+
+const path = textUpTo(256);
+const share = numberFrom(0, 1);
+const metres = numberFrom(0, 10_000);
+/** Also in milliseconds. */
+const time = numberFrom(0, 1e7);
+
+const file: Read<string | string[]> = (value) => path(value) ?? listOf(path, MAX_FILES)(value);
+
+const layer = recordOf<SoundLayer>({
+  file: path,
+  offset: time,
+  start: time,
+  dur: time,
+  volume: share,
+  fadeIn: time,
+  fadeOut: time,
+  mute: readFlag,
+});
+
+/** Administrators may have saved anything: behind this nobody doubts an entry. */
+const readEntry = recordOf<SoundEntry>({
+  file,
+  group: textUpTo(32),
+  volume: share,
+  loop: readFlag,
+  pitchVar: share,
+  volVar: share,
+  maxVoices: numberFrom(1, 64),
+  cooldown: time,
+  spatial: readFlag,
+  refDist: metres,
+  maxDist: metres,
+  panNear: metres,
+  start: time,
+  dur: time,
+  fadeIn: time,
+  fadeOut: time,
+  layers: listOf(layer, MAX_LAYERS),
+  joinOffset: numberFrom(-1e4, 1e4),
+  joinFade: time,
+  loopFade: time,
+});
 
 export interface ServerSoundsEnv {
   applyOverrides(stored: SoundEntries): void;
@@ -19,12 +67,11 @@ export function createServerSounds({ applyOverrides, onSoundsChanged }: ServerSo
     getServerSounds: () => sndServer,
 
     applySounds(sounds) {
-      const entries = Object.entries(sounds ?? {}) as [string, SoundEntry | null][];
-      sndServer = new Map(
-        entries.filter(
-          (entry): entry is [string, SoundEntry] => typeof entry[1] === 'object' && entry[1] !== null,
-        ),
-      );
+      const stored = Object.entries(isRecord(sounds) ? sounds : {}).map(([id, entry]) => [
+        id,
+        readEntry(entry),
+      ]);
+      sndServer = new Map(stored.filter((entry): entry is [string, SoundEntry] => entry[1] !== undefined));
       applyOverrides(sndServer);
       onSoundsChanged();
     },

@@ -1,0 +1,53 @@
+import { clamp, toNumber } from './sim/math';
+
+/** Reads a value from outside; undefined: unusable, it counts as missing. */
+export type Read<T> = (value: unknown) => T | undefined;
+
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** A finite number, also as text, brought between the limits. */
+export function numberFrom(min: number, max: number): Read<number> {
+  return (value) => {
+    const number = typeof value === 'string' ? toNumber(value, Number.NaN) : value;
+    return typeof number === 'number' && Number.isFinite(number) ? clamp(number, min, max) : undefined;
+  };
+}
+
+export const readFlag: Read<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
+
+export function textUpTo(length: number): Read<string> {
+  return (value) => (typeof value === 'string' ? value.slice(0, length) : undefined);
+}
+
+export function oneOf<T extends string>(choices: readonly T[]): Read<T> {
+  return (value) => choices.find((choice) => choice === value);
+}
+
+/** What is unusable in a list is left out. */
+export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
+  return (value) =>
+    Array.isArray(value)
+      ? value
+          .slice(0, most)
+          .map(read)
+          .filter((entry) => entry !== undefined)
+      : undefined;
+}
+
+/** A record with the named fields; one that is unusable is left out, others are not taken over. */
+export function recordOf<T extends object>(
+  fields: { readonly [K in keyof T]-?: Read<NonNullable<T[K]>> },
+): Read<T> {
+  const names = Object.keys(fields) as (keyof T & string)[];
+  return (value) => {
+    if (!isRecord(value)) return undefined;
+    const read: Partial<T> = {};
+    for (const name of names) {
+      const field = Object.hasOwn(value, name) ? fields[name](value[name]) : undefined;
+      if (field !== undefined) read[name] = field;
+    }
+    return read as T;
+  };
+}
