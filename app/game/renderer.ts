@@ -118,8 +118,8 @@ graffiti.setMinDist(settings.sprayDist);
 graffiti.setArmReach(settings.sprayArm);
 PaintSurface.setRenderer(renderer);
 
-const toast = createToast({ id: 'toast', ms: 2200, place: 'top' });
-const hint = createToast({ id: 'hint', ms: 1400, place: 'centre' });
+const toast = createToast({ id: 'toast', ms: 2200, place: 'low' });
+const hint = createToast({ id: 'hint', ms: 1400, place: 'lower' });
 const hud = createHud({ settings, renderer, playing, toast });
 const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });
 presence.setPresence('login');
@@ -172,7 +172,8 @@ const stations = createStations({
   toast,
   playing,
   windows,
-  invWindows: belongings.invWindows,
+  keys: input,
+  belongings,
 });
 const tellFault = createFaults();
 const admin = createAdmin({

@@ -8,11 +8,14 @@ import type { Family, Game, Player } from '../family';
 /** A late step of the player must not refuse what his own screen allowed, m. */
 const GRACE = 0.5;
 
+/** Its text is the answer in the open window. */
+export class Refusal extends Error {}
+
 /** What a player can do at the stations of one role. */
 export interface Counter {
   /** Fields of the dialog that opens the window, beside `id`, `role` and `name`; nothing: no window opens. */
   dialog?(player: Player, station: PlacedObject): Record<string, unknown> | undefined;
-  /** Wishes by sub-action. */
+  /** Wishes by sub-action. What they refuse they throw as `Refusal`. */
   wishes?: Readonly<Record<string, (player: Player, message: Message, station: PlacedObject) => void>>;
 }
 
@@ -56,7 +59,12 @@ export function countersFamily(game: Game): CountersFamily {
         if (a === 'open') return tell(player, station);
         const wishes = counters.get(kind.role)?.wishes ?? {};
         if (!Object.hasOwn(wishes, a)) throw new Nonsense(`npc.a ${a}`);
-        wishes[a](player, message, station);
+        try {
+          wishes[a](player, message, station);
+        } catch (error) {
+          if (!(error instanceof Refusal)) throw error;
+          err(player, error.message);
+        }
       },
     },
   };

@@ -6,6 +6,7 @@ import { cityFamily } from './city';
 import { countersFamily } from './counters';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
+import { garageFamily } from './garage';
 import { inventoryFamily } from './inventory';
 import { modelsFamily } from './models';
 import { moneyFamily } from './money';
@@ -35,6 +36,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   inventoryFamily,
   countersFamily,
   bankFamily,
+  garageFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

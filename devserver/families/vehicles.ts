@@ -33,6 +33,9 @@ export interface VehiclesFamily extends Family {
   of(player: Player): Vehicle | undefined;
   add(kind: string, place: Place, owner?: string): Vehicle;
   remove(vehicle: Vehicle): void;
+  ownedBy(name: string): Vehicle[];
+  /** Takes a vehicle that nobody rides to another place. */
+  park(vehicle: Vehicle, place: Place): void;
   /** Fills the tank as far as it goes; returns the litres it took. */
   refuel(vehicle: Vehicle, litres: number): number;
   repair(vehicle: Vehicle): void;
@@ -187,6 +190,11 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
     of,
     add,
     remove,
+    ownedBy: (name) => [...all.values()].filter(({ owner }) => owner === name),
+    park(vehicle, place) {
+      Object.assign(vehicle.row, place);
+      vehicle.y = 0;
+    },
     refuel(vehicle, litres) {
       follow(vehicle);
       if (vehicle.fuel === undefined) return 0;

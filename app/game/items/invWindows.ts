@@ -30,6 +30,8 @@ export interface InvWindows {
   closeStation(): boolean;
   /** Told by each window when it opens and closes. */
   holdInput(open: boolean, hold?: Hold): void;
+  /** Called when none of these windows is open any more. */
+  onFree(listener: () => void): void;
   /** A `vault` message. */
   onVaultMsg(message: Message): void;
 }
@@ -38,6 +40,7 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
   const { inventory } = env;
   const stations: InvWindow[] = [];
   const claim = env.input.window('inventory', 'walking', () => setInv(false));
+  const listeners: (() => void)[] = [];
   const openStation = () => stations.find(({ isOpen }) => isOpen);
 
   function setInv(open: boolean) {
@@ -61,9 +64,14 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
       return station !== undefined;
     },
     holdInput(open, hold = 'walking') {
-      if (open) claim.take(hold);
-      else claim.release();
+      if (open) {
+        claim.take(hold);
+        return;
+      }
+      claim.release();
+      for (const listener of listeners) listener();
     },
+    onFree: (listener) => void listeners.push(listener),
     onVaultMsg({ a, msg }) {
       if (a !== 'err' || !msg) return;
       const shown = openStation() ?? (inventory.isOpen ? inventory : undefined);

@@ -1,13 +1,10 @@
 import type { Camera } from 'three';
 import { createWorldLabel, type WorldLabel } from '../core/worldLabel';
 import type { PlacedObject } from '../sim/types';
-import type { ActionKeys } from '../ui/keys';
+import { type ActionKeys, REACH_KEY } from '../ui/keys';
 import type { InvWindows } from './invWindows';
 import { npcReach } from './reachRules';
 import { createReachScan, type ReachScanEnv } from './reachScan';
-
-/** The key that acts on what stands within reach, and closes what it has opened. */
-const KEY = 'KeyF';
 
 /** Windows of people and machines, as far as this key and the way to them matter. */
 export interface Counters {
@@ -40,7 +37,7 @@ export interface WithinReach {
 export function createWithinReach(env: WithinReachEnv): WithinReach {
   const { own, keys, windows, counters } = env;
   const label = createWorldLabel({ id: 'reachlabel', camera: env.camera, covered: env.covered });
-  const scan = createReachScan({ ...env, label, key: () => keys.codeLabel(KEY), bags: new Map() });
+  const scan = createReachScan({ ...env, label, key: () => keys.codeLabel(REACH_KEY), bags: new Map() });
 
   function closeOne(): boolean {
     if (counters.boundId === 0) return env.invWindows.closeStation();
@@ -53,9 +50,9 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   }
 
   keys.onKey(
-    KEY,
+    REACH_KEY,
     () => {
-      if (!closeOne() && !windows.pointerTaken && !keys.isBound(KEY)) act();
+      if (!closeOne() && !windows.pointerTaken && !keys.isBound(REACH_KEY)) act();
     },
     { inWindows: true, evenBound: true },
   );

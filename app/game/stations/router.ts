@@ -1,15 +1,16 @@
 import type { InvWindows } from '../items/invWindows';
+import { toNumber } from '../sim/math';
+import type { InputClaims } from '../ui/claims';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
-import type { Station, StationWindow } from './station';
+import type { Station, StationLink, StationWindow } from './station';
 
 export interface StationRouterEnv {
   send: Send;
   toast: Toast;
   playing(): boolean;
-  /** A window or menu holds the input. */
-  windows: { readonly menuOpen: boolean };
-  invWindows: Pick<InvWindows, 'stations' | 'invOpen' | 'setInv' | 'holdInput'>;
+  windows: InputClaims & { readonly menuOpen: boolean };
+  invWindows: Pick<InvWindows, 'stations' | 'holdInput' | 'onFree'>;
 }
 
 export interface StationRouter {
@@ -22,53 +23,75 @@ export interface StationRouter {
   onNpcMsg(message: Message): void;
 }
 
-interface Counter extends Station {
+interface Counter extends Omit<Station, 'make'> {
   window: StationWindow;
   /** Object at which the window is open; 0: closed. */
   id: number;
+  holdInput(open: boolean): void;
 }
 
-/** Opens the window that belongs to the role of the server's answer. */
-export function createStationRouter(env: StationRouterEnv, stations: readonly Station[]): StationRouter {
+/**
+ * Opens the window that belongs to the role of the server's answer. Roles that no station has go to the window that
+ * `makeTalk` makes; it does not count as an inventory, and the player stands still.
+ */
+export function createStationRouter(
+  env: StationRouterEnv,
+  stations: readonly Station[],
+  makeTalk: Station['make'],
+): StationRouter {
   const { send, invWindows } = env;
   /** The station whose dialog was asked for; a window opens only for that one. */
   let npcAwait = 0;
 
-  const counters = stations.map((station) => {
-    const counter: Counter = {
-      ...station,
-      id: 0,
-      window: station.make({
-        send: (a, fields) => counter.id !== 0 && send({ ...fields, t: 'npc', a, id: counter.id }),
-        closed() {
-          counter.id = 0;
-          invWindows.holdInput(false);
-        },
-      }),
+  function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
+    const link: StationLink = {
+      get isOpen() {
+        return counter.id !== 0;
+      },
+      send: (a, fields) => counter.id !== 0 && send({ ...fields, t: 'npc', a, id: counter.id }),
+      closed() {
+        counter.id = 0;
+        holdInput(false);
+      },
     };
-    invWindows.stations.push(counter.window);
+    const counter: Counter = { ...station, id: 0, holdInput, window: make(link) };
     return counter;
+  }
+
+  const claim = env.windows.window('npc', 'all', () => talking.window.close());
+  const talking = createCounter({ roles: [], holds: 'all', near: true, make: makeTalk }, (open) =>
+    open ? claim.take() : claim.release(),
+  );
+  const counters = stations.map((station) =>
+    createCounter(station, (open) => invWindows.holdInput(open, station.holds)),
+  );
+  invWindows.stations.push(...counters.map(({ window }) => window));
+  // The inventory can close without a word to the station at which it was opened.
+  invWindows.onFree(() => {
+    for (const counter of counters) counter.id = 0;
   });
-  const openCounter = () => counters.find(({ id }) => id !== 0);
-  const boundCounter = () => counters.find(({ id, near }) => id !== 0 && near);
+
+  const all = [...counters, talking];
+  const openCounter = () => all.find(({ id }) => id !== 0);
+  const boundCounter = () => all.find(({ id, near }) => id !== 0 && near);
 
   function onDialog(dialog: Message) {
-    const counter = counters.find(({ roles }) => roles.includes(String(dialog.role)));
-    if (!counter) return;
+    const id = toNumber(dialog.id);
+    const counter = counters.find(({ roles }) => roles.includes(String(dialog.role))) ?? talking;
     if (counter.id === 0) {
-      if (dialog.id !== npcAwait || !env.playing() || env.windows.menuOpen) return;
+      if (id === 0 || id !== npcAwait || !env.playing() || env.windows.menuOpen) return;
       npcAwait = 0;
-      counter.id = Number(dialog.id);
-      invWindows.holdInput(true, counter.holds);
+      counter.id = id;
+      counter.holdInput(true);
       counter.window.open(dialog);
-    }
+    } else if (counter.near && counter.id !== id) return;
     counter.window.onDialog(dialog);
   }
 
   function onAnswer(a: string, message: Message) {
     const open = openCounter();
-    const known = ({ window }: Counter) => window.answers !== undefined && Object.hasOwn(window.answers, a);
-    const counter = open && known(open) ? open : counters.find(known);
+    const knows = ({ window }: Counter) => window.answers !== undefined && Object.hasOwn(window.answers, a);
+    const counter = open && knows(open) ? open : counters.find(knows);
     counter?.window.answers?.[a](message);
   }
 
@@ -88,11 +111,12 @@ export function createStationRouter(env: StationRouterEnv, stations: readonly St
     },
     onNpcMsg(message) {
       const a = String(message.a);
-      if (a === 'dialog') onDialog(message);
-      else if (a === 'err' || a === 'ok') {
-        onAnswer(a, message);
-        if (message.msg) tell(String(message.msg), a === 'ok');
-      } else onAnswer(a, message);
+      if (a === 'dialog') {
+        onDialog(message);
+        return;
+      }
+      onAnswer(a, message);
+      if ((a === 'err' || a === 'ok') && message.msg) tell(String(message.msg), a === 'ok');
     },
   };
 }

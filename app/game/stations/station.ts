@@ -16,6 +16,8 @@ export interface StationWindow extends InvWindow {
 
 /** What a station window has of the game. */
 export interface StationLink {
+  /** The window stands open at a station. */
+  readonly isOpen: boolean;
   /** Sends a wish to the station at which the window is open; false: not sent. */
   send(a: string, fields?: Record<string, unknown>): boolean;
   /** Told by the window when it has closed: the input goes back to the game. */
@@ -28,7 +30,7 @@ export interface Station {
   roles: readonly string[];
   /** `walking`: the player can walk on under the window. */
   holds: 'walking' | 'all';
-  /** Closes when the player leaves the station's reach. */
+  /** Belongs to one station: dialogs of others don't reach it, and it closes when the player walks away. */
   near?: boolean;
   make(link: StationLink): StationWindow;
 }

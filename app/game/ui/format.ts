@@ -17,3 +17,9 @@ export function fmtWhole(value: number): string {
 export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));
 }
+
+/** Seconds as minutes and seconds: "1:30". */
+export function fmtTime(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds));
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}

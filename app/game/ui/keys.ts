@@ -20,6 +20,9 @@ export const ACTIONS = [
 
 export type Action = (typeof ACTIONS)[number];
 
+/** Acts on what stands within reach, and closes the window it has opened. */
+export const REACH_KEY = 'KeyF';
+
 export interface ActionKeyOptions {
   /** Key repeats count as well. */
   repeats?: boolean;

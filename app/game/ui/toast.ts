@@ -8,7 +8,7 @@ export interface ToastOptions {
   id: string;
   /** How long a text stays. */
   ms: number;
-  place: 'top' | 'centre';
+  place: 'low' | 'lower';
 }
 
 export function createToast({ id, ms, place }: ToastOptions): Toast {

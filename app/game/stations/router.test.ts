@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest';
+import type { InvWindow } from '../items/invWindows';
+import type { Message } from '../wire';
+import { createStationRouter } from './router';
+import type { Station, StationLink } from './station';
+
+/** A bank, a trader bound to his place, and everybody else; `log` tells what the windows heard. */
+function setUp() {
+  const log: string[] = [];
+  const sent: Message[] = [];
+  const free: (() => void)[] = [];
+  const stations: InvWindow[] = [];
+  const state = { online: true, menuOpen: false };
+  const hold = (open: boolean) => {
+    state.menuOpen = open;
+    if (!open) for (const listener of free) listener();
+  };
+  const make = (name: string) => (link: StationLink) => ({
+    get isOpen() {
+      return link.isOpen;
+    },
+    open: () => void log.push(`${name} opens`),
+    onDialog: ({ id }: Message) => void log.push(`${name} hears ${id}`),
+    close() {
+      log.push(`${name} closes`);
+      link.closed();
+    },
+    notice: (text: string, ok?: boolean) => void log.push(`${name}: ${text} ${ok}`),
+  });
+  const table: Station[] = [
+    { roles: ['bank'], holds: 'all', make: make('bank') },
+    { roles: ['shop'], holds: 'walking', near: true, make: make('shop') },
+  ];
+  const router = createStationRouter(
+    {
+      send(message) {
+        if (state.online) sent.push(message);
+        return state.online;
+      },
+      toast: (text) => void log.push(`toast: ${text}`),
+      playing: () => true,
+      windows: {
+        get menuOpen() {
+          return state.menuOpen;
+        },
+        window: () => ({ held: false, take: () => hold(true), release: () => hold(false) }),
+      },
+      invWindows: { stations, holdInput: hold, onFree: (listener) => void free.push(listener) },
+    },
+    table,
+    make('talk'),
+  );
+  const hear = (fields: Record<string, unknown>) => router.onNpcMsg({ t: 'npc', ...fields });
+  const dialog = (role: string, id: unknown) => hear({ a: 'dialog', role, id });
+  return { log, sent, state, stations, free, router, hear, dialog };
+}
+
+test('a window opens only for the dialog that was asked for, and while nothing else holds the input', () => {
+  const { log, state, router, dialog } = setUp();
+  dialog('bank', 7);
+  state.online = false;
+  router.npcRequest(7);
+  dialog('bank', 7);
+  state.online = true;
+  router.npcRequest(7);
+  state.menuOpen = true;
+  dialog('bank', 7);
+  dialog('bank', 8);
+  expect(log).toEqual([]);
+  state.menuOpen = false;
+  dialog('bank', '7');
+  expect(log).toEqual(['bank opens', 'bank hears 7']);
+});
+
+test('a bound window hears only its own station, others every one of their role', () => {
+  const { log, router, dialog } = setUp();
+  router.npcRequest(1);
+  dialog('bank', 1);
+  dialog('bank', 2);
+  dialog('garage', 3);
+  expect(log.splice(0)).toEqual(['bank opens', 'bank hears 1', 'bank hears 2']);
+  expect(router.boundId).toBe(0);
+  const other = setUp();
+  other.router.npcRequest(4);
+  other.dialog('garage', 4);
+  other.dialog('garage', 5);
+  expect(other.router.boundId).toBe(4);
+  other.router.closeBound();
+  other.dialog('garage', 4);
+  expect(other.log).toEqual(['talk opens', 'talk hears 4', 'talk closes']);
+});
+
+test('answers show in the open window, else over the game', () => {
+  const { log, router, dialog, hear } = setUp();
+  hear({ a: 'err', msg: 'Too far away' });
+  router.npcRequest(1);
+  dialog('shop', 1);
+  hear({ a: 'ok', msg: 'Sold' });
+  expect(log).toEqual(['toast: Too far away', 'shop opens', 'shop hears 1', 'shop: Sold true']);
+});
+
+test('an inventory that closes by itself leaves no station open', () => {
+  const { router, dialog, free } = setUp();
+  router.npcRequest(1);
+  dialog('shop', 1);
+  for (const listener of free) listener();
+  expect(router.boundId).toBe(0);
+});
