@@ -9,12 +9,10 @@ interface GarageProps {
   money: number;
   /** Since the dialog came, s. */
   passed: number;
-  /** A wish is on its way: nothing else can be asked for. */
-  busy: boolean;
   onWish(vehicle: GarageVehicle, wish: NonNullable<GarageButton['wish']>): void;
 }
 
-export function Garage({ hasZone, vehicles, money, passed, busy, onWish }: GarageProps) {
+export function Garage({ hasZone, vehicles, money, passed, onWish }: GarageProps) {
   return (
     <>
       <p class={styles.greeting}>
@@ -49,7 +47,7 @@ export function Garage({ hasZone, vehicles, money, passed, busy, onWish }: Garag
                   // Texts count down, the order stays.
                   key={`${i}`}
                   kind={main ? 'main' : undefined}
-                  disabled={!wish || busy}
+                  disabled={!wish}
                   onClick={() => wish && onWish(vehicle, wish)}
                 >
                   {label}
