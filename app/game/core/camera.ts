@@ -12,10 +12,11 @@ const FOV_ABOVE = 50;
 const FOV_LEAST = 5;
 const FAR = 200;
 /**
- * Keeps the eye off round coordinates, m: a corner of the ground exactly beside it has no depth, and software
- * renderers then draw the whole triangle in front of everything.
+ * Keeps the eye off round coordinates (m) and the view off the axes (rad): an edge of the ground exactly beside
+ * the eye has no depth, and software renderers then draw the whole triangle in front of everything.
  */
 const EYE_ASIDE = 0.001;
+const VIEW_ASIDE = 0.0001;
 
 export interface CameraEnv {
   camera: PerspectiveCamera;
@@ -78,14 +79,11 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     if (fps) {
       const eyeY = groundY + (flying ? 0 : self.y) + look.eyeHeight();
       const flat = Math.cos(look.pitch);
+      const yaw = look.yaw + VIEW_ASIDE;
       const x = self.x + EYE_ASIDE;
       const z = self.z + EYE_ASIDE;
       camera.position.set(x, eyeY, z);
-      camera.lookAt(
-        x + Math.sin(look.yaw) * flat,
-        eyeY + Math.sin(look.pitch),
-        z + Math.cos(look.yaw) * flat,
-      );
+      camera.lookAt(x + Math.sin(yaw) * flat, eyeY + Math.sin(look.pitch), z + Math.cos(yaw) * flat);
     } else {
       camera.position.set(self.x, 16 * viewFactor + groundY, self.z + 12 * viewFactor);
       camera.lookAt(self.x, groundY, self.z);
