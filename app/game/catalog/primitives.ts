@@ -27,7 +27,7 @@ export function om(c: number): MeshStandardMaterial {
 }
 
 /**
- * A new material for flat pieces on the ground: of two at almost the same height the higher layer shows.
+ * A new material for flat pieces on the ground: of two in one plane the higher layer shows.
  * 1 ground, 2 joints, paths, water and floors, 3 asphalt, 4 lines, 5 to 9 whatever lies on those.
  */
 export function gm(c: number, layer: number, o: MeshStandardMaterialParameters = {}): MeshStandardMaterial {
@@ -35,8 +35,9 @@ export function gm(c: number, layer: number, o: MeshStandardMaterialParameters =
     color: c,
     flatShading: true,
     polygonOffset: true,
-    polygonOffsetFactor: -layer,
-    polygonOffsetUnits: -layer,
+    // In pixels of the ground seen at a slant: a whole one would hide the kerbs and feet that stand on it.
+    polygonOffsetFactor: -0.1 * layer,
+    polygonOffsetUnits: -4 * layer,
     ...o,
   });
 }

@@ -221,8 +221,10 @@ function guard(g: Group, x: number, z0: number, z1: number): void {
   for (const z of [-6, -2, 2, 6]) if (z > z0 && z < z1) oBox(g, 0.08, 0.7, 0.08, R.steelD, x, 0.35, z);
 }
 
-function snMarks(g: Group): void {
-  for (const x of [-6.65, 6.65]) lineZ(g, x, 0.14);
+/** Markings of a straight expressway; `east` is where its eastern edge line runs. */
+function snMarks(g: Group, east: readonly (readonly [number, number])[] = [[-8, 8]]): void {
+  lineZ(g, -6.65, 0.14);
+  for (const [z0, z1] of east) lineZ(g, 6.65, 0.14, z0, z1);
   for (const x of [-0.7, 0.7]) lineZ(g, x, 0.12);
   for (const x of [-3.4, 3.4]) dashZ(g, x);
 }
@@ -245,7 +247,11 @@ const EXPRESSWAYS: readonly CatalogEntry[] = [
   }),
   expressway('sn_ramp', 'Schnellstraße Anschluss (Rampe 4 m nach O, Auf-/Ausfahrt)', SNF, (g) => {
     hBase(g);
-    snMarks(g);
+    // Open where the ramp leaves.
+    snMarks(g, [
+      [-8, -5.8],
+      [-1.25, 8],
+    ]);
     jersey(g, 0, 0, 16);
     guard(g, -7.4, -8, 8);
     guard(g, 7.4, -8, -6.6);
