@@ -1,5 +1,6 @@
 import {
   COLS,
+  canStack,
   findFree,
   findFreeType,
   type Grid,
@@ -43,18 +44,29 @@ export function createBelongings(newId: () => number) {
     if (stack.qty <= 0) items = items.filter((other) => other !== stack);
   }
 
-  /** Puts new pieces into free places; false: no room for all of them, and nothing is added. */
+  /** Puts new pieces onto stacks of their kind and into free places; false: no room for all, and nothing is added. */
   function add(key: string, qty: number, rest: Partial<Stack> = {}): boolean {
     const before = items;
     const type = typeOf(key);
-    for (let left = qty; left > 0; left -= type.stack) {
-      const place = rest.slot ? { col: 0, row: 0 } : findFreeType(grid(), type);
+    const none = { col: 0, row: 0, slot: null, paint: null, label: null, lock: 0 } as const;
+    const piece = { ...none, ...rest, id: 0, key, qty: 1 };
+    let left = qty;
+    if (!piece.slot) {
+      items = items.map((other) => {
+        if (left === 0 || other.slot || !canStack(grid(), piece, other)) return other;
+        const joined = Math.min(left, type.stack - other.qty);
+        left -= joined;
+        return { ...other, qty: other.qty + joined };
+      });
+    }
+    for (; left > 0; left -= type.stack) {
+      const place = piece.slot ? none : findFreeType(grid(), type);
       if (!place) {
         items = before;
         return false;
       }
-      const none = { slot: null, paint: null, label: null, lock: 0 } as const;
-      items = [...items, { ...none, ...rest, ...place, id: newId(), key, qty: Math.min(left, type.stack) }];
+      const { col, row } = place;
+      items = [...items, { ...piece, col, row, id: newId(), qty: Math.min(left, type.stack) }];
     }
     return true;
   }
@@ -121,6 +133,14 @@ export function createBelongings(newId: () => number) {
     if (items.every(({ slot, row, key }) => slot || row + typeOf(key).h <= rows)) return true;
     items = before;
     return false;
+  }
+
+  /** Gives a whole stack away; nothing when the others would have no room without it. */
+  function discard(id: unknown): OwnedStack | undefined {
+    const stack = get(id);
+    const before = items;
+    items = items.filter((other) => other !== stack);
+    return keepIfRoom(before) ? stack : undefined;
   }
 
   function use(id: unknown, target: unknown): boolean {
@@ -203,6 +223,7 @@ export function createBelongings(newId: () => number) {
     get,
     add,
     remove,
+    discard,
     move,
     split,
     equip,

@@ -39,6 +39,9 @@ export const MOVE: MoveTable = {
 /** Bodies of players, m: the radius, and the height below which an object is walked over. */
 export const BODY = { pr: 0.35, hmin: 0.25, et: 2, ph: 1.8 };
 
+/** A late step of the player must not refuse what his own screen allowed, m. */
+export const REACH_GRACE = 0.5;
+
 export const RANKS = {
   user: { code: 'user', name: 'Player', level: 0, color: '#c8ccd4' },
   admin: { code: 'admin', name: 'Admin', level: 100, color: '#ff5a4f' },

@@ -220,6 +220,11 @@ const OTHER: readonly ItemType[] = [
     ...{ desc: 'Dinner.', cat: 'Food', heal: 25, weight: 0.15, max: 6, buy: 2, sell: 1 },
   },
   {
+    ...{ code: 'first_aid', name: 'First Aid Kit', icon: 'box', color: '#e5484d', rarity: 'uncommon' },
+    ...{ desc: 'For when the fence was higher than it looked.', cat: 'Medicine', heal: 60, glyph: '✚' },
+    ...{ weight: 0.4, max: 3, buy: 24, sell: 7 },
+  },
+  {
     ...{ code: 'repair_kit', name: 'Repair Kit', icon: 'tool', rarity: 'uncommon', repair: 0.5, weight: 1.2 },
     ...{ desc: 'Brings a scooter back to life.', cat: 'Vehicles', w: 2, h: 1, max: 2, buy: 80, sell: 25 },
   },

@@ -394,15 +394,21 @@ const city = createCity({
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
 const reach = createWithinReach({
+  scene,
   camera,
   sim,
   own: predictor.state,
   playing,
   keys: input,
+  send,
+  toast,
+  types: lootTypes,
+  icons,
   windows,
   covered: labelsCovered,
   invWindows: belongings.invWindows,
   counters: stations,
+  makeModel: city.makeModel,
   eachAround: city.eachAround,
   objectOf: (id) => city.objectOf(id)?.o,
   vaultOk: () => false,

@@ -4,9 +4,7 @@ import type { PlacedObject } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-
-/** A late step of the player must not refuse what his own screen allowed, m. */
-const GRACE = 0.5;
+import { REACH_GRACE } from '../gameRules';
 
 /** Its text is the answer in the open window. */
 export class Refusal extends Error {}
@@ -55,7 +53,7 @@ export function countersFamily(game: Game): CountersFamily {
         const station = game.city.objects.find((object) => object.id === id);
         const kind = NPC_KINDS.get(station?.k ?? '');
         if (!station || !kind) return;
-        if (!npcReach(station, player.move, GRACE)) return err(player, 'Too far away');
+        if (!npcReach(station, player.move, REACH_GRACE)) return err(player, 'Too far away');
         if (a === 'open') return tell(player, station);
         const wishes = counters.get(kind.role)?.wishes ?? {};
         if (!Object.hasOwn(wishes, a)) throw new Nonsense(`npc.a ${a}`);

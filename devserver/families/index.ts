@@ -8,6 +8,7 @@ import { dayFamily } from './day';
 import { eventsFamily } from './events';
 import { garageFamily } from './garage';
 import { inventoryFamily } from './inventory';
+import { lootFamily } from './loot';
 import { modelsFamily } from './models';
 import { moneyFamily } from './money';
 import { movementFamily } from './movement';
@@ -34,6 +35,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   paintFamily,
   moneyFamily,
   inventoryFamily,
+  lootFamily,
   countersFamily,
   bankFamily,
   garageFamily,

@@ -16,6 +16,8 @@ export interface InventoryFamily extends Family {
   take(player: Player, code: string, count: number): boolean;
   /** Sends the whole inventory, as after every change. */
   tell(player: Player): void;
+  /** Where a dropped stack goes; it has left the backpack already. */
+  onDrop: (player: Player, stack: OwnedStack) => void;
 }
 
 /** Paint in use is told when it has rested this long, s. */
@@ -81,19 +83,23 @@ export function inventoryFamily(game: Game): InventoryFamily {
     },
   };
 
-  const wishes: Record<string, (own: Belongings, message: Message) => void> = {
+  const wishes: Record<string, (own: Belongings, message: Message, player: Player) => void> = {
     move: (own, message) => own.move(message.id, placeOf(message), message.swapWith),
     split: (own, message) => own.split(message.id, wholeIn(message, 'qty', 1, 1e6), placeOf(message)),
     equip: (own, message) => own.equip(message.id, textOf(message, 'slot', 32)),
     unequip: (own, message) => own.unequip(message.id, placeOf(message)),
     use: (own, message) => own.use(message.id, message.target),
-    drop: remove,
-    delete: remove,
+    drop(own, message, player) {
+      const stack = own.discard(message.id);
+      if (stack) family.onDrop(player, stack);
+    },
+    delete: (own, message) => own.discard(message.id),
   };
 
-  return {
+  const family: InventoryFamily = {
     of,
     tell,
+    onDrop() {},
     take(player, code, count) {
       const taken = of(player).take(code, count);
       if (taken) tell(player);
@@ -103,7 +109,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
       inv(player, message) {
         const wish = Object.hasOwn(wishes, String(message.a)) && wishes[String(message.a)];
         if (!wish) throw new Nonsense('inv.a');
-        wish(of(player), message);
+        wish(of(player), message, player);
         tell(player);
       },
     },
@@ -119,11 +125,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
     },
     onLeave: (player) => void used.delete(player),
   };
-}
-
-function remove(own: Belongings, { id }: Message): void {
-  const stack = own.get(id);
-  if (stack) own.remove(stack);
+  return family;
 }
 
 /** Places on the wire count from 1. */

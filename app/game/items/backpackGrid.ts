@@ -91,7 +91,8 @@ export function pristine({ ml, paint }: Stack, { kind, data }: TypeForm): boolea
   }
 }
 
-function canStack({ typeOf }: Grid, stack: Stack, other: Stack): boolean {
+/** Whether a stack can take more pieces of the kind of another. */
+export function canStack({ typeOf }: Grid, stack: Stack, other: Stack): boolean {
   const type = typeOf(stack.key);
   return (
     stack.key === other.key &&

@@ -1,9 +1,10 @@
 import type { Camera } from 'three';
 import { createWorldLabel, type WorldLabel } from '../core/worldLabel';
-import type { PlacedObject } from '../sim/types';
-import { type ActionKeys, REACH_KEY } from '../ui/keys';
+import { REACH_KEY } from '../ui/keys';
+import { createDroppedBags, type DroppedBags, type DroppedBagsEnv } from './droppedBags';
 import type { InvWindows } from './invWindows';
-import { npcReach } from './reachRules';
+import { createLootWindow, type LootWindow, type LootWindowEnv } from './lootWindow';
+import { lootReach, npcReach } from './reachRules';
 import { createReachScan, type ReachScanEnv } from './reachScan';
 
 /** Windows of people and machines, as far as this key and the way to them matter. */
@@ -16,19 +17,22 @@ export interface Counters {
   npcRequest(id: number): void;
 }
 
-export interface WithinReachEnv extends Omit<ReachScanEnv, 'label' | 'key' | 'bags'> {
+export interface WithinReachEnv
+  extends Omit<ReachScanEnv, 'label' | 'key' | 'bags'>,
+    Omit<DroppedBagsEnv, 'height'>,
+    LootWindowEnv {
   camera: Camera;
-  keys: ActionKeys;
-  windows: { readonly menuOpen: boolean; readonly pointerTaken: boolean };
+  windows: LootWindowEnv['windows'] & { readonly pointerTaken: boolean };
   /** No label shows. */
   covered(): boolean;
   invWindows: Pick<InvWindows, 'closeStation'>;
   counters: Counters;
-  objectOf(id: number): PlacedObject | undefined;
 }
 
 export interface WithinReach {
   label: WorldLabel;
+  bags: DroppedBags;
+  loot: LootWindow;
   /** Every frame. */
   update(now: number): void;
 }
@@ -37,16 +41,25 @@ export interface WithinReach {
 export function createWithinReach(env: WithinReachEnv): WithinReach {
   const { own, keys, windows, counters } = env;
   const label = createWorldLabel({ id: 'reachlabel', camera: env.camera, covered: env.covered });
-  const scan = createReachScan({ ...env, label, key: () => keys.codeLabel(REACH_KEY), bags: new Map() });
+  const bags = createDroppedBags({ ...env, height: env.sim.terrain.height });
+  const loot = createLootWindow(env);
+  const scan = createReachScan({
+    ...env,
+    label,
+    key: () => keys.codeLabel(REACH_KEY),
+    bags: bags.dropData,
+  });
 
   function closeOne(): boolean {
-    if (counters.boundId === 0) return env.invWindows.closeStation();
-    counters.closeBound();
+    if (loot.lootOpenId !== undefined) loot.closeLoot();
+    else if (counters.boundId !== 0) counters.closeBound();
+    else return env.invWindows.closeStation();
     return true;
   }
 
   function act() {
-    if (scan.npcNear) counters.npcRequest(scan.npcNear.id);
+    if (scan.lootNear) loot.search(scan.lootNear.id);
+    else if (scan.npcNear) counters.npcRequest(scan.npcNear.id);
   }
 
   keys.onKey(
@@ -57,17 +70,25 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
     { inWindows: true, evenBound: true },
   );
 
-  /** Whoever walks away, or gets on a vehicle, has ended the talk. */
-  function endTalks() {
-    if (counters.boundId === 0) return;
-    const station = env.objectOf(counters.boundId);
-    if (!station || own.vh || !npcReach(station, own)) counters.closeBound();
+  /** Whoever walks away or gets on a vehicle has ended the search and the talk. */
+  function closeWhatIsLeft() {
+    const { lootOpenId } = loot;
+    if (lootOpenId !== undefined) {
+      const box = typeof lootOpenId === 'string' ? bags.dropData.get(lootOpenId) : env.objectOf(lootOpenId);
+      if (!box || own.vh || !lootReach(box, own)) loot.closeLoot();
+    }
+    if (counters.boundId !== 0) {
+      const station = env.objectOf(counters.boundId);
+      if (!station || own.vh || !npcReach(station, own)) counters.closeBound();
+    }
   }
 
   return {
     label,
+    bags,
+    loot,
     update(now) {
-      if (scan.updateLoot(now)) endTalks();
+      if (scan.updateLoot(now)) closeWhatIsLeft();
     },
   };
 }

@@ -51,6 +51,12 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     sticker: stick.onStickerMsg,
     vault: invWindows.onVaultMsg,
     npc: game.stations.onNpcMsg,
+    loot: game.reach.loot.onLoot,
+    drops: game.reach.bags.onDrops,
+    objloot({ id, l }) {
+      const object = city.objectOf(toNumber(id));
+      if (object) object.o.l = toNumber(l);
+    },
     modinfo: ({ tabs }) => admin.rights.setModInfo(tabs),
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;

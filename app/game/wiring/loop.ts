@@ -69,7 +69,7 @@ export function createLoop(game: Game): () => void {
     ['Day and weather', ({ self, now, dt }) => self && lightWorld(self, now, dt)],
     ['Sky', ({ self, now }) => self && sky.updateSkyBodies(now)],
     ['Hearing', ({ self }) => self && listen(self)],
-    ['Roofs', ({ self, now }) => self && roofs.updateRoofs(now, self, self.y)],
+    ['Roofs', ({ self, now }) => self && lookUp(self, now)],
     ['Snow', ({ self, now }) => self && snow.updateSnow(now, self)],
     [
       'World',
@@ -134,6 +134,10 @@ export function createLoop(game: Game): () => void {
     }
     presence.followRoom(hidden);
     liftFog(fog, self.y);
+  }
+
+  function lookUp(self: DrawnSelf, now: number) {
+    if (roofs.updateRoofs(now, self, self.y)) reach.bags.dropVis(self.y, roofs.etageUnder);
   }
 
   function listen(self: DrawnSelf) {

@@ -1,0 +1,182 @@
+import { CATALOG_BY_KIND } from '../catalog/registry';
+import type { ItemIcons } from '../models/itemIcons';
+import { isRecord } from '../reading';
+import { toNumber } from '../sim/math';
+import type { PlacedObject } from '../sim/types';
+import type { InputClaims } from '../ui/claims';
+import { Button } from '../ui/controls';
+import { rarityClass } from '../ui/itemTile';
+import { type ActionKeys, REACH_KEY } from '../ui/keys';
+import type { Toast } from '../ui/toast';
+import { mountView } from '../ui/view';
+import { WindowFrame } from '../ui/windowFrame';
+import type { Message, Send } from '../wire';
+import { createIconFor } from './itemPicture';
+import { type LootTypes, normType } from './itemTypes';
+import styles from './lootWindow.module.css';
+
+/** A container by the number of its object, a dropped bag by text. */
+export type LootId = number | string;
+
+export interface LootWindowEnv {
+  send: Send;
+  toast: Toast;
+  keys: ActionKeys;
+  windows: InputClaims & { readonly menuOpen: boolean };
+  types: LootTypes;
+  icons: Pick<ItemIcons, 'itemIcon' | 'onPictures'>;
+  objectOf(id: number): PlacedObject | undefined;
+}
+
+export interface LootWindow {
+  /** What is being searched; nothing: the window is closed. */
+  readonly lootOpenId: LootId | undefined;
+  /** Asks for the contents; the window opens with the answer. */
+  search(id: LootId): void;
+  closeLoot(): void;
+  /** A `loot` message. */
+  onLoot(message: Message): void;
+}
+
+interface LootEntry {
+  code: string;
+  qty: number;
+  /** By which the entry is taken. */
+  n: unknown;
+}
+
+/** What lies in a container or bag, to be taken out one by one or all together. */
+export function createLootWindow(env: LootWindowEnv): LootWindow {
+  const { send, toast, keys, types } = env;
+  const view = mountView('lootPanel');
+  const claim = env.windows.window('loot', 'all', closeLoot);
+  const iconFor = createIconFor({ getIcon: env.icons.itemIcon });
+  /** Entries that were asked for since the last answer: a second click must not take their successors. */
+  const asked = new Set<unknown>();
+  let lootOpenId: LootId | undefined;
+  let lootAwait: LootId | undefined;
+  let entries: readonly LootEntry[] = [];
+
+  function take(fields: { a: 'take' | 'takeall'; n?: unknown }) {
+    const wish = fields.n ?? fields.a;
+    if (asked.has(wish) || asked.has('takeall')) return;
+    if (send({ t: 'loot', id: lootOpenId, ...fields })) asked.add(wish);
+    else toast('Not connected to the server');
+    draw();
+  }
+
+  const takeAll = () => take({ a: 'takeall' });
+
+  function titleOf(id: LootId | undefined): string {
+    if (typeof id === 'string') return 'Dropped Items';
+    const kind = id === undefined ? undefined : env.objectOf(id)?.k;
+    return CATALOG_BY_KIND.get(kind ?? '')?.name ?? 'Container';
+  }
+
+  function draw() {
+    if (lootOpenId === undefined) return;
+    view.draw(
+      <WindowFrame title={titleOf(lootOpenId)} width={400} onClose={closeLoot}>
+        <div class={styles.list}>
+          {entries.length === 0 && <b class={styles.empty}>Empty</b>}
+          {entries.map((entry) => (
+            <Row key={entry.n} entry={entry} />
+          ))}
+        </div>
+        <footer class={styles.footer}>
+          {entries.length > 0 && (
+            <Button kind="main" disabled={asked.has('takeall')} onClick={takeAll}>
+              Take all ({keys.label('lootAll')})
+            </Button>
+          )}
+          <Button onClick={closeLoot}>Close ({keys.codeLabel(REACH_KEY)})</Button>
+        </footer>
+      </WindowFrame>,
+    );
+  }
+
+  function Row({ entry: { code, qty, n } }: { entry: LootEntry }) {
+    const row = types.lootTypesAll.get(code);
+    const type = row && normType(row);
+    return (
+      <button
+        type="button"
+        class={`${styles.row} ${rarityClass(type?.rarity ?? 'common')}`}
+        disabled={asked.has(n) || asked.has('takeall')}
+        onClick={() => take({ a: 'take', n })}
+      >
+        <span class={styles.icon}>{type ? iconFor(type) : '?'}</span>
+        <span class={styles.name}>
+          {type?.name ?? code}
+          <small>{row?.cat}</small>
+        </span>
+        <b>×{qty}</b>
+      </button>
+    );
+  }
+
+  function openLoot(id: LootId) {
+    lootOpenId = id;
+    entries = [];
+    claim.take();
+    view.show();
+  }
+
+  function closeLoot() {
+    if (lootOpenId === undefined) return;
+    lootOpenId = undefined;
+    view.hide();
+    claim.release();
+  }
+
+  function onContents({ id, items }: Message) {
+    const opens = lootOpenId === undefined && id === lootAwait;
+    if (id === lootAwait) lootAwait = undefined;
+    if (opens && !env.windows.menuOpen) openLoot(id as LootId);
+    if (id === undefined || id !== lootOpenId) return;
+    const next = readEntries(items);
+    asked.clear();
+    // Whoever took the last piece, there is nothing left to do here.
+    if (next.length === 0 && entries.length > 0) {
+      closeLoot();
+      return;
+    }
+    entries = next;
+    draw();
+  }
+
+  env.icons.onPictures(draw);
+  keys.onAction(
+    'lootAll',
+    (event) => {
+      if (lootOpenId === undefined || entries.length === 0) return;
+      event.preventDefault();
+      takeAll();
+    },
+    { inWindows: true },
+  );
+
+  return {
+    get lootOpenId() {
+      return lootOpenId;
+    },
+    search(id) {
+      if (send({ t: 'loot', a: 'open', id })) lootAwait = id;
+    },
+    closeLoot,
+    onLoot(message) {
+      if (message.a === 'contents') onContents(message);
+      else if (message.a === 'err') {
+        lootAwait = undefined;
+        asked.clear();
+        draw();
+        if (message.msg) toast(String(message.msg));
+      }
+    },
+  };
+}
+
+function readEntries(items: unknown): LootEntry[] {
+  if (!Array.isArray(items)) return [];
+  return items.filter(isRecord).map(({ code, qty, n }) => ({ code: String(code), qty: toNumber(qty, 1), n }));
+}

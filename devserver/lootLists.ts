@@ -1,0 +1,70 @@
+/** What containers may hold; equal to what the loot builder edits. */
+export interface LootList {
+  id: number;
+  name: string;
+  /** An emptied container fills again after this time, or at a random moment up to `respawnMax`, s; 0: always the first. */
+  respawn: number;
+  respawnMax: number;
+  /** Most items in one container; 0: any number. */
+  max: number;
+  entries: readonly LootEntry[];
+}
+
+export interface LootEntry {
+  code: string;
+  /** Percent; each entry is rolled on its own. */
+  chance: number;
+  min: number;
+  max: number;
+}
+
+const entry = (code: string, chance: number, min = 1, max = min): LootEntry => ({ code, chance, min, max });
+
+export const LOOT_LISTS: readonly LootList[] = [
+  {
+    ...{ id: 1, name: 'Bedroom', respawn: 240, respawnMax: 600, max: 4 },
+    entries: [
+      entry('junk_paper', 45, 1, 3),
+      entry('junk_watch', 20),
+      entry('helmet_cap', 12),
+      entry('vest_1', 8),
+      entry('marker_8', 25),
+      entry('sticker_paper', 30, 1, 3),
+      entry('pack_day', 4),
+    ],
+  },
+  {
+    ...{ id: 2, name: 'Food', respawn: 120, respawnMax: 300, max: 3 },
+    entries: [
+      entry('energy_drink', 60, 1, 2),
+      entry('snack', 60, 1, 3),
+      entry('junk_bottle', 50, 1, 4),
+      entry('first_aid', 8),
+    ],
+  },
+  {
+    ...{ id: 3, name: 'Till', respawn: 300, respawnMax: 900, max: 3 },
+    entries: [
+      entry('junk_watch', 30),
+      entry('junk_battery', 50, 1, 4),
+      entry('cap_skinny', 35, 1, 2),
+      entry('cap_fat', 25),
+      entry('gold_red', 10),
+      entry('phone_1', 5),
+    ],
+  },
+  {
+    ...{ id: 4, name: 'Workshop', respawn: 180, respawnMax: 420, max: 5 },
+    entries: [
+      entry('can_black', 35, 1, 2),
+      entry('can_chrome', 25, 1, 2),
+      entry('can_orange', 25),
+      entry('junk_wire', 55, 1, 5),
+      entry('junk_can', 60, 1, 5),
+      entry('bucket_white', 12),
+      entry('climb_rope', 15),
+      entry('repair_kit', 10),
+      entry('fuel_can', 8),
+    ],
+  },
+];
