@@ -35,6 +35,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
     page.on('console', (line) => {
       if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());
     });
+    await page.evaluateOnNewDocument(drawSeldom, FRAME_MS);
     await page.goto(`${address}?server=${encodeURIComponent(server.url)}&v=0.0.0`);
     return page;
   }
@@ -56,6 +57,35 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
       await pages.close();
       await server.close();
     },
+  };
+}
+
+/** Without a graphics card a page would draw as often as it can and leave the others no time. */
+const FRAME_MS = 60;
+
+/** Runs in the page: callbacks of frames wait until the last frame is old enough. */
+function drawSeldom(frameMs: number) {
+  const next = window.requestAnimationFrame.bind(window);
+  const cancel = window.cancelAnimationFrame.bind(window);
+  const waiting = new Map<number, number>();
+  let last = 0;
+  window.requestAnimationFrame = (callback) => {
+    const step = (now: number) => {
+      if (now !== last && now - last < frameMs) {
+        waiting.set(id, next(step));
+        return;
+      }
+      last = now;
+      waiting.delete(id);
+      callback(now);
+    };
+    const id = next(step);
+    waiting.set(id, id);
+    return id;
+  };
+  window.cancelAnimationFrame = (id) => {
+    cancel(waiting.get(id) ?? id);
+    waiting.delete(id);
   };
 }
 
