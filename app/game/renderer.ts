@@ -65,6 +65,7 @@ import { createPerf } from './world/perf';
 import { createRoofs } from './world/roofs';
 import { WX_SWAY } from './world/sway';
 import { createTerrain } from './world/terrain';
+import { createWorldLayer } from './world/worldLayer';
 
 declare global {
   interface Window {
@@ -166,14 +167,6 @@ const belongings = createBelongings({
   icons,
   pickWall: (reach) => graffiti.pick(camera, { x: 0, y: 0 }, reach),
   player: () => ({ name: ownName, rank: shownRank(session.myRank) }),
-});
-const stations = createStations({
-  send,
-  toast,
-  playing,
-  windows,
-  keys: input,
-  belongings,
 });
 const tellFault = createFaults();
 const admin = createAdmin({
@@ -348,13 +341,14 @@ const mapStyles = createMapStyles({
 mapIndex.join({ clear: mapStyles.clear });
 mapIndex.join(atmosphere.lights);
 mapIndex.join({ add: ({ k }) => city.prepareKinds([k]) });
+const paintObjs = createMapPainter(mapStyles);
 const minimap = createMinimap({
   settings,
   session,
   sim,
   terrain,
   index: mapIndex,
-  paintObjs: createMapPainter(mapStyles),
+  paintObjs,
   keys: input,
   own: predictor.state,
   aim,
@@ -363,6 +357,21 @@ const minimap = createMinimap({
   figureAt: (id) => figures.meshes.get(id)?.group.position,
   eachCreature() {},
 });
+const stations = createStations({
+  send,
+  toast,
+  playing,
+  windows,
+  keys: input,
+  belongings,
+  map: {
+    own: predictor.state,
+    aim,
+    worldHalf: () => sim.MAP_HALF,
+    bigLayerCanvas: createWorldLayer({ index: mapIndex, paintObjs, worldHalf: () => sim.MAP_HALF, clock }),
+  },
+});
+minimap.join(stations.delivery.drawPizzaTarget);
 const crosshair = createCrosshair({
   playing,
   pointerTaken: () => windows.pointerTaken,
@@ -412,7 +421,7 @@ const reach = createWithinReach({
   eachAround: city.eachAround,
   objectOf: (id) => city.objectOf(id)?.o,
   vaultOk: () => false,
-  isDelivery: () => false,
+  isDelivery: stations.delivery.isTarget,
 });
 const loading = createLoading({
   clock,

@@ -1,6 +1,7 @@
 import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../app/game/catalog/registry';
 import type { PlacedObject } from '../../app/game/sim/types';
 import { measureColliders } from '../colliders';
+import { addresses } from './addresses';
 import { boulevard, SIDE_STREETS } from './boulevard';
 import { camp, forest, park, village } from './green';
 import { hideout } from './hideout';
@@ -62,6 +63,7 @@ export function cityObjects(): PlacedObject[] {
   for (const [i, [build, x, z, , turn]] of BLOCKS.entries()) {
     build(createArea(objects, 30_000 + i * 2_000).at(x * WIDE, z * DEEP, turn));
   }
+  addresses(createArea(objects, 65_000), [...objects]);
   // Kinds that the catalog does not know would stand in the city as bare cubes.
   return objects.filter(({ k }) => CATALOG_BY_KIND.has(k));
 }

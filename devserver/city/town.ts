@@ -125,7 +125,6 @@ export function estate(site: Site): void {
     car_grey              20,22                    turn 1
     camp_laundry          -26,5
     eu_stromkasten        15,-11
-    pizza_drop            -22,-10.5
   `);
 }
 
@@ -152,6 +151,5 @@ export function campus(site: Site): void {
     cty_stadtplan    -13.4,5
     bush             8,8 16,14 -22,6
     flowers          6,18 -16,16 0,20
-    pizza_drop       -8,-2.5
   `);
 }

@@ -14,6 +14,7 @@ import { moneyFamily } from './money';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
 import { passersByFamily } from './passersBy';
+import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { vehiclesFamily } from './vehicles';
@@ -39,6 +40,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   countersFamily,
   bankFamily,
   garageFamily,
+  pizzaFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

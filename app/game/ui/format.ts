@@ -13,6 +13,12 @@ export function fmtWhole(value: number): string {
   return Math.round(value).toLocaleString('en-US');
 }
 
+/** Seconds as minutes: "2:05". */
+export function fmtClock(seconds: number): string {
+  const whole = Math.round(seconds);
+  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
+}
+
 /** At most `decimals` decimals, without trailing zeros. */
 export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));

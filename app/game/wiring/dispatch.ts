@@ -57,6 +57,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       const object = city.objectOf(toNumber(id));
       if (object) object.o.l = toNumber(l);
     },
+    pizza: game.stations.delivery.onPizzaMsg,
     modinfo: ({ tabs }) => admin.rights.setModInfo(tabs),
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;

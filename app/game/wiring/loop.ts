@@ -86,6 +86,7 @@ export function createLoop(game: Game): () => void {
     ['Crosshair', placeCrosshair],
     // Behind the loading screen nobody sees the city: the time goes into building it.
     ['Maps', ({ self, now }) => self && !loading.waiting && minimap.drawMaps(self, now)],
+    ['Delivery', ({ self }) => self && game.stations.delivery.showLine(self)],
     ['Flashlights', ({ self, dt }) => game.flashlights.updateFlashlights(dt, self !== null && rig.fps)],
     ['Lamps', () => lights.syncLightVis()],
     ['Colours', () => city.followColours()],
