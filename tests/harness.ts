@@ -35,7 +35,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
     page.on('console', (line) => {
       if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());
     });
-    await page.evaluateOnNewDocument(drawSeldom, FRAME_MS);
+    await page.evaluateOnNewDocument(DRAW_SELDOM);
     await page.goto(`${address}?server=${encodeURIComponent(server.url)}&v=0.0.0`);
     return page;
   }
@@ -64,14 +64,14 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
 const FRAME_MS = 60;
 
 /** Runs in the page: callbacks of frames wait until the last frame is old enough. */
-function drawSeldom(frameMs: number) {
-  const next = window.requestAnimationFrame.bind(window);
-  const cancel = window.cancelAnimationFrame.bind(window);
-  const waiting = new Map<number, number>();
+const DRAW_SELDOM = `{
+  const next = requestAnimationFrame.bind(window);
+  const cancel = cancelAnimationFrame.bind(window);
+  const waiting = new Map();
   let last = 0;
   window.requestAnimationFrame = (callback) => {
-    const step = (now: number) => {
-      if (now !== last && now - last < frameMs) {
+    const step = (now) => {
+      if (now !== last && now - last < ${FRAME_MS}) {
         waiting.set(id, next(step));
         return;
       }
@@ -87,7 +87,7 @@ function drawSeldom(frameMs: number) {
     cancel(waiting.get(id) ?? id);
     waiting.delete(id);
   };
-}
+}`;
 
 export async function login(page: Page, name: string, pass = 'test'): Promise<void> {
   await page.type('[name=name]', name);
