@@ -52,3 +52,12 @@ test('fog is as thick at the side of the picture as ahead, and leaves the sides 
   expect(Math.abs(aside - ahead)).toBeLessThan(5);
   expect((await inPage<number[]>('fogAround(true)'))[1]).toBeLessThan(ahead / 2);
 });
+
+test('what vanishes in the fog takes the colour of the sky behind it', async () => {
+  for (const [phase, weather] of [
+    [0.5, 'clear'],
+    [0.26, 'clear'],
+    [0.5, 'storm'],
+  ] as const)
+    expect(await inPage<number>(`wallInFog(${phase}, '${weather}')`), `${phase} ${weather}`).toBeLessThan(16);
+});

@@ -14,18 +14,25 @@ import {
   PerspectiveCamera,
   PlaneGeometry,
   Scene,
+  Vector3,
   WebGLRenderer,
 } from 'three';
 import { makeFakeGlass } from '../app/game/catalog/dayMaterials';
 import { createBatches } from '../app/game/world/batches';
+import { createDayNight } from '../app/game/world/daylight';
 import type { Roof } from '../app/game/world/roofs';
-import { roundFog } from '../app/game/world/roundFog';
+import { createSky } from '../app/game/world/sky';
+import { layFog } from '../app/game/world/skyFog';
+import { setSky } from '../app/game/world/skyShader';
 import { createSnow } from '../app/game/world/snow';
 import type { KindModel } from '../app/game/world/types';
+import { createWeather } from '../app/game/world/weather';
 import { createWindowGlass } from '../app/game/world/windowGlass';
 
 /** Objects stand one metre apart along x; each is seen as a field of 8 × 8 pixels. */
 const FIELD = 8;
+/** Edge of a picture of the sky in pixels. */
+const SKY = 32;
 
 function createStage(count: number, from: 'above' | 'front') {
   const renderer = new WebGLRenderer();
@@ -55,7 +62,7 @@ function modelOf(geometry: BoxGeometry | PlaneGeometry, material: Material, turn
   mesh.rotation.x = turn;
   root.add(mesh);
   root.updateMatrixWorld(true);
-  return { key: '', entry: undefined, root, floors: [], roofs: [] };
+  return { key: '', entry: undefined, root, floors: [], roofs: [], reach: 1 };
 }
 
 /** Black boxes seen from above, before the snow and in it. */
@@ -108,12 +115,52 @@ export function litWindows(stair: boolean, night: number, hour: number, wall: nu
   return see().flatMap((brightness, i) => (brightness > 150 ? [i] : []));
 }
 
+/** How much a wall changes the picture (0 to 255) that stands farther away than the fog lets one see. */
+export function wallInFog(phase: number, weather: 'clear' | 'storm'): number {
+  layFog(5);
+  const renderer = new WebGLRenderer();
+  renderer.setSize(SKY, SKY, false);
+  const scene = new Scene();
+  scene.background = new Color();
+  scene.fog = new Fog(0);
+  const day = createDayNight({ scene, snow: () => 0, indoors: () => 0, followers: [] });
+  const air = createWeather({ day, clock: () => 0, random: () => 0, effects: [], thunder() {} });
+  const camera = new PerspectiveCamera(60, 1, 0.1, 200);
+  const sky = createSky({ scene, camera, day, weather: air, octaves: 5 });
+  const wall = new Mesh(new PlaneGeometry(400, 400), new MeshBasicMaterial({ color: 0x00ff00 }));
+  wall.position.z = -100;
+  scene.add(wall);
+  day.setDay({ len: 2400, ph: phase, paused: true }, 0);
+  const storm = { light: 0.45, fog: 0.65, bolt: 1, tint: 0x4d5763, tintAmt: 0.8 };
+  air.setWeather({ w: weather, types: { storm, clear: {} } }, 0);
+  const p = { x: 0, z: 0, y: 0 };
+  // The first lightning strikes after two seconds.
+  for (const now of [0, 2000]) {
+    day.updateDayNight(now, p, 1);
+    air.updateWeather(now, 0.016, p, 1);
+  }
+  sky.updateSkyBodies(2000, 'street');
+  const [sun, moon] = sky.bodies.slice(1);
+  sun.visible = false;
+  moon.visible = false;
+  const gl = renderer.getContext();
+  const [before, after] = [false, true].map((there) => {
+    wall.visible = there;
+    renderer.render(scene, camera);
+    const pixels = new Uint8Array(SKY * SKY * 4);
+    gl.readPixels(0, 0, SKY, SKY, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
+    return pixels;
+  });
+  return before.reduce((most, value, i) => Math.max(most, Math.abs(value - after[i])), 0);
+}
+
 /**
  * Brightness of a black wall 60 m away in white fog, in the middle and at the side of the picture. `above`: the
  * wall is the ground, seen from above.
  */
 export function fogAround(above: boolean): number[] {
-  roundFog();
+  layFog(5);
+  setSky('skyFog', new Vector3(above ? 0 : 1, 0, 0), 0);
   const renderer = new WebGLRenderer();
   renderer.setSize(8, 8, false);
   const scene = new Scene();

@@ -6,6 +6,7 @@ import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
 import { clamp, smooth } from '../sim/math';
 import { isAircraft } from '../sim/vehicle';
+import type { SkyView } from '../world/sky';
 import type { Game } from './game';
 
 /** The longest step a frame takes over from a pause, s. */
@@ -67,14 +68,14 @@ export function createLoop(game: Game): () => void {
     ['Rope hint', () => rope.updateRopeHint()],
     ['Camera', ({ self, dt }) => self && rig.place(self, dt)],
     ['Day and weather', ({ self, now, dt }) => self && lightWorld(self, now, dt)],
-    ['Sky', ({ self, now }) => self && sky.updateSkyBodies(now)],
+    ['Sky', ({ self, now }) => self && sky.updateSkyBodies(now, viewOf(self))],
     ['Hearing', ({ self }) => self && listen(self)],
     ['Roofs', ({ self, now }) => self && lookUp(self, now)],
     ['Snow', ({ self, now }) => self && snow.updateSnow(now, self)],
     [
       'World',
       ({ self }) =>
-        self && city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? rig.fogFar : 0),
+        self && city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? day.sceneFog.far : 0),
     ],
     ['Building', ({ self }) => self && city.pumpStream(busy)],
     ['Aim', ({ self }) => self && takeAim(self)],
@@ -139,6 +140,11 @@ export function createLoop(game: Game): () => void {
 
   function lookUp(self: DrawnSelf, now: number) {
     if (roofs.updateRoofs(now, self, self.y)) reach.bags.dropVis(self.y, roofs.etageUnder);
+  }
+
+  function viewOf(self: DrawnSelf): SkyView {
+    if (!rig.fps) return 'above';
+    return inHide(self.x, self.z) ? 'room' : 'street';
   }
 
   function listen(self: DrawnSelf) {

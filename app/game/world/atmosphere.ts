@@ -4,8 +4,8 @@ import { touchWrapper } from '../touch';
 import { createDayNight, type DayNight } from './daylight';
 import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
-import { roundFog } from './roundFog';
 import { createSky, type Sky } from './sky';
+import { layFog } from './skyFog';
 import { createSnow, type Snow } from './snow';
 import { createSway } from './sway';
 import type { ObjectListener } from './types';
@@ -42,7 +42,8 @@ export interface Atmosphere {
 export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
   const { scene, camera, clock, settings } = env;
   const heat = () => touchWrapper()?.wxScale ?? 1;
-  roundFog();
+  const octaves = touchWrapper() ? 3 : 5;
+  layFog(octaves);
 
   const snow = createSnow(env);
   const lights = createLightPool(env);
@@ -66,7 +67,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
     thunder: sound.thunder,
     effects: [createFalling({ ...env, heat }), sound.update, veil.update, sway.update],
   });
-  const sky = createSky({ scene, camera, day, weather: weather.wxCur, octaves: touchWrapper() ? 3 : 5 });
+  const sky = createSky({ scene, camera, day, weather, octaves });
   function hideoutLight() {
     day.hideoutLight();
     veil.lift();

@@ -19,7 +19,7 @@ function modelOf(...meshes: Mesh[]): KindModel {
   root.add(...meshes);
   root.updateMatrixWorld(true);
   const floors = meshes.filter(({ geometry }) => geometry instanceof PlaneGeometry);
-  return { key: '', entry: undefined, root, floors, roofs: [] };
+  return { key: '', entry: undefined, root, floors, roofs: [], reach: 1 };
 }
 
 const box = (material: Material | Material[]) => new Mesh(new BoxGeometry(), material);

@@ -118,8 +118,9 @@ export function createStreaming(env: StreamingEnv): Streaming {
     }
   }
 
-  function inView(cx: number, cz: number): boolean {
-    for (let i = 0; i < centres; i++) if (sees(areas[i], cx, cz)) return true;
+  /** `reach` is how far the chunk's objects stick out over its edges. */
+  function inView(cx: number, cz: number, reach = 0): boolean {
+    for (let i = 0; i < centres; i++) if (sees(areas[i], cx, cz, reach)) return true;
     return false;
   }
 
@@ -129,7 +130,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
     let next: LoadedChunk | undefined;
     let nearest = Number.POSITIVE_INFINITY;
     for (const chunk of chunks.world!.chunks.values()) {
-      const wanted = inView(chunk.cx, chunk.cz);
+      const wanted = inView(chunk.cx, chunk.cz, chunk.reach);
       if (wanted === chunk.visible) continue;
       if (!wanted || all) {
         chunks.setVisible(chunk, wanted);
@@ -260,9 +261,9 @@ function overlaps({ x0, z0, x1, z1 }: Box, cx: number, cz: number, margin = 0): 
 }
 
 /** The view rectangle; at eye height whatever the fog does not hide, in every direction. */
-function sees({ x, z, seen, sight }: Area, cx: number, cz: number): boolean {
+function sees({ x, z, seen, sight }: Area, cx: number, cz: number, reach: number): boolean {
   if (sight === 0) return overlaps(seen, cx, cz);
-  const dx = Math.max(cx * CHUNK - x, 0, x - (cx + 1) * CHUNK);
-  const dz = Math.max(cz * CHUNK - z, 0, z - (cz + 1) * CHUNK);
+  const dx = Math.max(cx * CHUNK - reach - x, 0, x - reach - (cx + 1) * CHUNK);
+  const dz = Math.max(cz * CHUNK - reach - z, 0, z - reach - (cz + 1) * CHUNK);
   return dx * dx + dz * dz < sight * sight;
 }

@@ -30,6 +30,8 @@ export interface ChunksEnv {
 export interface LoadedChunk extends Chunk {
   objs: Map<number, ObjectEntry>;
   visible: boolean;
+  /** How far its objects stick out over its edges, m. */
+  reach: number;
   /** Its own terrain mesh; none while the ground is the shared plane. */
   gGeo: BufferGeometry | undefined;
 }
@@ -87,7 +89,7 @@ export function createChunks(env: ChunksEnv): Chunks {
     scene.add(group);
     const chunk: LoadedChunk = {
       ...{ cx, cz, x0, z0, x1: x0 + CHUNK, z1: z0 + CHUNK },
-      ...{ group, ground, gGeo: undefined, objs: new Map(), visible: false },
+      ...{ group, ground, gGeo: undefined, objs: new Map(), visible: false, reach: 0 },
     };
     applyChunkGround(chunk);
     world!.chunks.set(chunkKey(cx, cz), chunk);

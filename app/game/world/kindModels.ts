@@ -92,7 +92,9 @@ function buildModel(key: string, entry: CatalogEntry | undefined, step: number):
   root.traverse((node) => {
     if (isFloor(node)) floors.push(node);
   });
-  return { key, entry, root, floors, roofs: [...roofs] };
+  const { min, max } = new Box3().setFromObject(root);
+  const reach = Math.hypot(Math.max(-min.x, max.x), Math.max(-min.z, max.z));
+  return { key, entry, root, floors, roofs: [...roofs], reach };
 }
 
 function addUnknown(root: Group): void {

@@ -50,7 +50,7 @@ export default async function (report: Report): Promise<void> {
     camera.updateMatrixWorld();
     day.updateDayNight(now, p, 1.5);
     weather.updateWeather(now, 0.016, p, 1.5);
-    sky.updateSkyBodies(now);
+    sky.updateSkyBodies(now, 'street');
     roofs.updateRoofs(now, p, p.y);
     snow.updateSnow(now, p);
     step(p.x, p.z);

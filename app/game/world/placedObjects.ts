@@ -77,6 +77,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     const drawn = batches.add(model, node.matrix, node.shown);
     const entry: LoadedObject = { o, node, chunk, marker, ev, drawn, solid: false };
     chunk.objs.set(o.id, entry);
+    chunk.reach = Math.max(chunk.reach, overhang(chunk, node));
     loaded.set(o.id, entry);
     seat(entry);
     if (paintable(entry, kind)) paint.registerNode(node, o.id, { relief: kind.startsWith('mp_') });
@@ -195,6 +196,12 @@ function place(node: PlacedNode, o: PlacedObject): void {
   node.rotation.y = toNumber(o.r);
   node.scale.set(entry?.lenBuild ? s : s * ln, entry?.hl ? s * ln : s, s);
   node.updateMatrix();
+}
+
+/** How far an object sticks out over the edges of its chunk at most, m. */
+function overhang({ x0, z0, x1, z1 }: Chunk, { model, position: { x, z }, scale }: PlacedNode): number {
+  const reach = model.reach * Math.max(scale.x, scale.z);
+  return reach - Math.min(x - x0, x1 - x, z - z0, z1 - z);
 }
 
 function paintable({ o, node }: ObjectEntry, kind: string): boolean {

@@ -16,7 +16,8 @@ import {
 } from 'three';
 import { clamp, lerp, smooth } from '../sim/math';
 import { colours, type DayColours, type DayNight, mix3, sunColour } from './daylight';
-import { SKY_FRAGMENT, SKY_VERTEX } from './skyShader';
+import { SKY_COLOUR, SKY_FRAGMENT, SKY_VERTEX, setSky, skyLook } from './skyShader';
+import { FLASH, FLASH_SHARE, type Weather } from './weather';
 
 /** Cloud cover of clear and of the worst weather, 0 .. 1. */
 const SKY_COVER = 0.46;
@@ -49,48 +50,31 @@ export interface SkyEnv {
   scene: Scene;
   camera: PerspectiveCamera;
   day: DayNight;
-  /** The weather shown: `light` and `fog` are 1 on a clear day. */
-  weather: Readonly<{ light: number; fog: number }>;
+  weather: Pick<Weather, 'wxCur' | 'flash'>;
   /** Detail of the clouds. */
   octaves: number;
 }
+
+/** From where the player is seen: what stands far away fades into the sky, into a room's dusk, or into the ground. */
+export type SkyView = 'street' | 'room' | 'above';
 
 export interface Sky {
   /** Dome, sun and moon stand around the main camera; another camera has to shift them. */
   readonly bodies: readonly Object3D[];
   /** Once per frame after day, weather and camera; `hidden` in views that show no sky. */
-  updateSkyBodies(now: number, hidden?: boolean): void;
+  updateSkyBodies(now: number, view: SkyView, hidden?: boolean): void;
 }
 
 export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky {
-  const uniforms = {
-    horizon: { value: day.horizon },
-    zenith: { value: new Color() },
-    sunDirection: { value: new Vector3() },
-    sunColour: { value: new Color() },
-    cloudLit: { value: new Color() },
-    cloudShade: { value: new Color() },
-    sunGlow: { value: 0 },
-    dusk: { value: 0 },
-    night: { value: 0 },
-    /** White haze above the horizon; bad weather must not let it glow by night. */
-    haze: { value: 0 },
-    cover: { value: SKY_COVER },
-    time: { value: 0 },
-    duskColour: { value: new Color(0xff6428) },
-    purple: { value: new Color(0x5a3a7a) },
-    /** Larger: smaller clouds. */
-    cloudScale: { value: 2.2 },
-    /** Drift in pattern units per second. */
-    cloudSpeed: { value: 0.012 },
-    /** Closer to 1: fewer stars. */
-    starThreshold: { value: 0.9975 },
-  };
+  const zenith = new Color();
+  const sunDirection = new Vector3();
+  const sunlight = new Color();
+  const cloud = new Color();
+  const fog = new Vector3();
   const skyMat = new ShaderMaterial({
-    uniforms,
-    defines: { OCTAVES: octaves },
+    uniforms: { skyLook: { value: skyLook } },
     vertexShader: SKY_VERTEX,
-    fragmentShader: SKY_FRAGMENT,
+    fragmentShader: SKY_COLOUR(octaves) + SKY_FRAGMENT,
     precision: 'highp',
     side: BackSide,
     depthFunc: LessEqualDepth,
@@ -110,11 +94,12 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
     scene.add(body);
   }
 
-  function tintCloud(out: Color, [night, dusk, light]: DayColours, day: number, dusk0: number, dim: number) {
-    out
-      .lerpColors(night, light, day)
+  function tintCloud([night, dusk, light]: DayColours, daylight: number, dusk0: number, dim: number) {
+    return cloud
+      .lerpColors(night, light, daylight)
       .lerp(dusk, 0.8 * dusk0)
-      .multiplyScalar(dim);
+      .multiplyScalar(dim)
+      .lerp(FLASH, FLASH_SHARE * weather.flash);
   }
 
   function placeDisc(body: Sprite, direction: Vector3, distance: number, size: number, opacity: number) {
@@ -125,41 +110,39 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
 
   return {
     bodies,
-    updateSkyBodies(now, hidden = false) {
-      if (!day.dayCfg || hidden) {
-        for (const body of bodies) body.visible = false;
-        return;
-      }
+    updateSkyBodies(now, view, hidden = false) {
+      const shown = day.dayCfg !== null && !hidden;
+      setSky('skyFog', fog.set(Number(view !== 'above'), Number(shown && view === 'street'), 0), 0);
+      for (const body of bodies) body.visible = shown;
+      if (!shown) return;
       const a = day.daySunA;
       const e = day.dayElev;
-      const direction = uniforms.sunDirection.value;
-      direction.set(22 * Math.cos(a), 25 * Math.sin(a), 8).normalize();
+      sunDirection.set(22 * Math.cos(a), 25 * Math.sin(a), 8).normalize();
       const distance = Math.min(150, 0.75 * camera.far);
-      const clear = clearness(weather);
+      const clear = clearness(weather.wxCur);
 
-      skyDome.visible = true;
       skyDome.position.copy(camera.position);
       skyDome.scale.setScalar(0.9 * camera.far);
-      mix3(uniforms.zenith.value, SKY_ZEN, e).lerp(day.horizon, 0.9 * (1 - clear));
-      sunColour(uniforms.sunColour.value, e);
+      mix3(zenith, SKY_ZEN, e).lerp(day.horizon, 0.9 * (1 - clear));
+      sunColour(sunlight, e);
       const dusk0 = smooth(-0.4, 0, e) * (1 - smooth(0, 0.5, e));
-      uniforms.dusk.value = dusk0 * lerp(0.3, 1, clear);
-      uniforms.sunGlow.value = smooth(-0.15, 0.05, e) * lerp(0.35, 1, clear);
       const dark = 1 - smooth(-0.25, 0.05, e);
-      uniforms.night.value = dark * lerp(0.3, 1, clear);
-      uniforms.haze.value = 0.1 * (1 - dark) * (1 - dusk0);
-      uniforms.cover.value = lerp(SKY_OVERCAST, SKY_COVER, clear);
-      uniforms.time.value = now / 1000;
       const daylight = smooth(-0.08, 0.25, e);
-      tintCloud(uniforms.cloudLit.value, CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear));
-      tintCloud(uniforms.cloudShade.value, CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear));
+      setSky('skyHorizon', day.horizon, smooth(-0.15, 0.05, e) * lerp(0.35, 1, clear));
+      setSky('skyZenith', zenith, dusk0 * lerp(0.3, 1, clear));
+      setSky('skySun', sunDirection, dark * lerp(0.3, 1, clear));
+      setSky('skySunlight', sunlight, 0.1 * (1 - dark) * (1 - dusk0));
+      const lit = tintCloud(CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear));
+      setSky('skyClouds', lit, lerp(SKY_OVERCAST, SKY_COVER, clear));
+      const shade = tintCloud(CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear));
+      setSky('skyCloudShade', shade, now / 1000);
 
       const shine = lerp(0.05, 1, clear);
       sunDisc.visible = e > -0.12;
-      placeDisc(sunDisc, direction, distance, SUN_SIZE, smooth(-0.12, 0.03, e) * shine);
-      sunDisc.material.color.copy(uniforms.sunColour.value).lerp(WHITE, 0.4 * smooth(0.1, 0.5, e));
+      placeDisc(sunDisc, sunDirection, distance, SUN_SIZE, smooth(-0.12, 0.03, e) * shine);
+      sunDisc.material.color.copy(sunlight).lerp(WHITE, 0.4 * smooth(0.1, 0.5, e));
       moonDisc.visible = e < 0.12;
-      placeDisc(moonDisc, direction, -distance, MOON_SIZE, smooth(-0.12, 0.05, -e) * shine);
+      placeDisc(moonDisc, sunDirection, -distance, MOON_SIZE, smooth(-0.12, 0.05, -e) * shine);
     },
   };
 }

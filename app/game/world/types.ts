@@ -15,6 +15,8 @@ export interface KindModel {
   /** Horizontal planes, which follow the terrain and take no paint. */
   readonly floors: readonly Mesh[];
   readonly roofs: readonly Mesh[];
+  /** How far it spreads from its origin over the ground, m. */
+  readonly reach: number;
 }
 
 /**

@@ -51,6 +51,8 @@ export interface WeatherEnv {
 
 export interface Weather {
   readonly wxCur: Readonly<ShownWeather>;
+  /** Strength of the lightning that is seen in this frame, 0 .. 1. */
+  readonly flash: number;
   /** The server's table; null until it came. */
   readonly wxTypes: ReadonlyMap<string, WeatherType> | null;
   /** The weather of now, and when the next one is planned (monotonic ms). */
@@ -63,7 +65,9 @@ export interface Weather {
 }
 
 const WX_KEYS = ['light', 'fog', 'rain', 'snow', 'wind', 'bolt', 'tintAmt'] as const;
-const FLASH = new Color(0xeaf0ff);
+/** Light of a lightning, and how far it takes over the colour of the sky. */
+export const FLASH = new Color(0xeaf0ff);
+export const FLASH_SHARE = 0.35;
 
 export function createWeather(env: WeatherEnv): Weather {
   const { day, clock, random = Math.random, effects } = env;
@@ -77,6 +81,7 @@ export function createWeather(env: WeatherEnv): Weather {
   const lightning = { level: 0, again: 0, next: 0 };
   const frame: WeatherFrame = { weather: wxCur, now: 0, dt: 0, p: { x: 0, z: 0, y: 0 }, cd: 1, day: 1 };
   const shade = new Color();
+  let flash = 0;
   let wxTypes: Map<string, WeatherType> | null = null;
   let wxState: { w: string; until?: number } | null = null;
   let target: WeatherType | null = null;
@@ -116,6 +121,7 @@ export function createWeather(env: WeatherEnv): Weather {
   }
 
   function strike(now: number, dt: number) {
+    flash = 0;
     if (wxCur.bolt > 0.02) {
       lightning.next ||= now + 2000 + 6000 * random();
       if (now >= lightning.next) {
@@ -131,7 +137,8 @@ export function createWeather(env: WeatherEnv): Weather {
     }
     if (lightning.level > 0.01) {
       day.hemi.intensity += 1.6 * lightning.level;
-      day.horizon.lerp(FLASH, 0.35 * lightning.level);
+      day.horizon.lerp(FLASH, FLASH_SHARE * lightning.level);
+      flash = lightning.level;
       lightning.level *= 0.004 ** dt;
     } else lightning.level = 0;
   }
@@ -166,6 +173,9 @@ export function createWeather(env: WeatherEnv): Weather {
 
   return {
     wxCur,
+    get flash() {
+      return flash;
+    },
     get wxTypes() {
       return wxTypes;
     },
