@@ -222,6 +222,16 @@ export function createBelongings(newId: () => number) {
   return {
     get,
     add,
+    /** All of it or nothing. */
+    addAll(pieces: Iterable<readonly [key: string, qty: number]>): boolean {
+      const before = items;
+      for (const [key, qty] of pieces) {
+        if (add(key, qty)) continue;
+        items = before;
+        return false;
+      }
+      return true;
+    },
     remove,
     discard,
     move,

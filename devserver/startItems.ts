@@ -40,9 +40,12 @@ export const START_ITEMS: readonly StartItem[] = [
   { code: 'cap_fat', ml: 270 },
   { code: 'cap_fat', ml: 0 },
   { code: 'cap_calligraphy' },
-  { code: 'ink_pink' },
+  { code: 'ink_magenta' },
   { code: 'energy_drink', qty: 4 },
   { code: 'sticker', qty: 3, motif: 'Star' },
+  { code: 'junk_watch' },
+  { code: 'junk_battery', qty: 5 },
+  { code: 'junk_wire', qty: 3 },
 ];
 
 /** Designs of the first stickers: lines on a square of 1 × 1, up and to the right. */

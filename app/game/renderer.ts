@@ -364,6 +364,7 @@ const stations = createStations({
   windows,
   keys: input,
   belongings,
+  icons,
   map: {
     own: predictor.state,
     aim,

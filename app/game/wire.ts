@@ -9,3 +9,8 @@ export type Send = (message: Message) => boolean;
 
 /** Sends a binary frame; false: not sent, because the connection is not open. */
 export type SendBytes = (frame: Uint8Array) => boolean;
+
+/** An object, as opposed to a list or a plain value. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}

@@ -17,6 +17,7 @@ import { passersByFamily } from './passersBy';
 import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
+import { tradeFamily } from './trade';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
@@ -41,6 +42,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   bankFamily,
   garageFamily,
   pizzaFamily,
+  tradeFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

@@ -5,7 +5,7 @@ import { type Belongings, createBelongings, type OwnedStack } from '../belonging
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { MAX_HP } from '../gameRules';
-import { ITEM_TYPES } from '../itemTypes';
+import { DISCOUNTS, ITEM_TYPES } from '../itemTypes';
 import { START_ITEMS, START_MOTIF_M, START_MOTIFS } from '../startItems';
 import { moneyFamily } from './money';
 import { paintFamily } from './paint';
@@ -114,7 +114,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
       },
     },
     onWelcome(player) {
-      player.send({ t: 'itemtypes', list: ITEM_TYPES, disc: [] });
+      player.send({ t: 'itemtypes', list: ITEM_TYPES, disc: DISCOUNTS });
       tell(player);
     },
     onTick(dt) {

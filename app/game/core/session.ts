@@ -1,6 +1,6 @@
 import { toNumber } from '../sim/math';
 import type { ColliderTable, MoveTable, SimWorld, VehicleTable } from '../sim/types';
-import type { Message } from '../wire';
+import { isRecord, type Message } from '../wire';
 
 export interface Rank {
   code: string;
@@ -109,8 +109,4 @@ export function readRank(rank: unknown): Rank | null {
   if (!isRecord(rank)) return null;
   const color = typeof rank.color === 'string' && /^#[0-9a-f]{6}$/i.test(rank.color) ? rank.color : null;
   return { code: String(rank.code ?? ''), name: String(rank.name ?? ''), level: toNumber(rank.level), color };
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

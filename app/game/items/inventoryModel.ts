@@ -1,6 +1,6 @@
 import { CAP_LIFE_S } from '../paint/itemDefs';
 import { toNumber } from '../sim/math';
-import type { Message } from '../wire';
+import { isRecord, type Message } from '../wire';
 import { type Grid, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
 import { FALLBACK, isStickerKey, normType, rowsOf, type TypeForm } from './itemTypes';
 import { EMPTY_RACK, pruneRack, type Rack, readRack } from './sprayRack';
@@ -92,7 +92,7 @@ export function patched(state: InventoryState, patch: StatePatch): InventoryStat
 
 /** What an `inv` message changes. */
 export function readInventory(message: Message, { typeOf }: Types, rack: Rack): StatePatch {
-  const items = Array.isArray(message.items) ? message.items.filter(isRecord).map(readStack) : [];
+  const items = readStacks(message.items);
   const bag = items.find(({ slot }) => slot === 'backpack');
   const patch: StatePatch = {
     items,
@@ -110,10 +110,15 @@ export function readInventory(message: Message, { typeOf }: Types, rack: Rack): 
   return patch;
 }
 
+/** The stacks of an `inv` message, in its order. */
+export function readStacks(items: unknown): Stack[] {
+  return Array.isArray(items) ? items.filter(isRecord).map(readStack) : [];
+}
+
 function readStack(item: Record<string, unknown>): Stack {
   const stack: Stack = {
     id: item.id as StackId,
-    key: String(item.code ?? ''),
+    key: String(item.code || item.key || ''),
     col: Math.max(0, Math.trunc(toNumber(item.col)) - 1),
     row: Math.max(0, Math.trunc(toNumber(item.row)) - 1),
     qty: toNumber(item.qty) || 1,
@@ -214,8 +219,4 @@ export function matches(type: TypeForm, key: string, category: Category, search:
 /** A sticker is named by its design where there is room for one name. */
 export function shownName(stack: Stack, type: TypeForm): string {
   return isStickerKey(stack.key) && stack.label ? stack.label : type.name;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -1,8 +1,8 @@
-import type { JSX } from 'preact';
+import type { ComponentChildren, JSX } from 'preact';
 import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
 import styles from './itemPicture.module.css';
-import { isStickerKey, type TypeForm } from './itemTypes';
+import { glyphOf, type ItemType, isStickerKey, type TypeForm } from './itemTypes';
 import { canFill, paintCss, percent } from './itemValues';
 
 /** Where pictures come from. Nothing: there is none, or not yet. */
@@ -40,4 +40,23 @@ export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
       </div>
     );
   };
+}
+
+interface PictureProps {
+  src: string | null | undefined;
+  /** Stands in while there is none. */
+  children: ComponentChildren;
+}
+
+/** The picture of an item type; it fills the place it is in. */
+export const Picture = ({ src, children }: PictureProps) => (
+  <div class={styles.picture}>
+    {src ? <img src={src} alt="" draggable={false} decoding="async" /> : children}
+  </div>
+);
+
+/** The built-in drawing of an item type, if one fits. */
+export function drawingOf(type: ItemType): JSX.Element | undefined {
+  const icon = glyphOf(type);
+  return icon ? <Glyph icon={icon} color={type.color} size={type.capSize} /> : undefined;
 }

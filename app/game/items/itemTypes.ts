@@ -159,7 +159,7 @@ export function normType(row: ItemType): TypeForm {
     boxOf,
     boxQty,
     slot,
-    icon: textOf(row.icon) || iconOf(key, kind, slot),
+    icon: glyphOf(row) ?? 'box',
     color: textOf(row.color) || (kind === 'can' || kind === 'bucket' ? NO_COLOR : ''),
     usable: isUsable(row, key, kind, boxOf !== null && boxQty > 0),
     data: {
@@ -206,6 +206,14 @@ export function rowsOf(list: unknown): ItemType[] {
   return list.filter((row) => typeof row === 'object' && row !== null && row.code);
 }
 
+/** Key of the built-in drawing that fits an item; none: nothing tells what it looks like. */
+export function glyphOf(row: ItemType): string | undefined {
+  const slot = textOf(row.slot).split(',')[0].trim();
+  return (
+    textOf(row.icon) || (KIND_ICONS.get(kindOf(row)) ?? SLOT_ICONS.get(slot) ?? CODE_ICONS.get(row.code))
+  );
+}
+
 function kindOf({ spray, roller }: ItemType): ItemKind {
   if (spray === 'can' || spray === 'cap') return spray;
   return ROLLER_KINDS.includes(roller) ? (roller as ItemKind) : 'misc';
@@ -214,11 +222,6 @@ function kindOf({ spray, roller }: ItemType): ItemKind {
 function sizeOf(row: ItemType, kind: ItemKind): [number, number] {
   if (!toNumber(row.w) && !toNumber(row.h)) return kind === 'can' ? [1, 2] : [1, 1];
   return [Math.max(1, Math.trunc(toNumber(row.w))), Math.max(1, Math.trunc(toNumber(row.h)))];
-}
-
-function iconOf(code: string, kind: ItemKind, slot: string): string {
-  const first = slot.split(',')[0].trim();
-  return KIND_ICONS.get(kind) ?? SLOT_ICONS.get(first) ?? CODE_ICONS.get(code) ?? 'box';
 }
 
 function isUsable(row: ItemType, code: string, kind: ItemKind, isBox: boolean): boolean {

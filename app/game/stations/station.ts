@@ -14,6 +14,20 @@ export interface StationWindow extends InvWindow {
   readonly answers?: Readonly<Record<string, (message: Message) => void>>;
 }
 
+/** A window that shows items. It hears all news about them, open or not. */
+export interface ItemWindow {
+  /** The server's catalogue. */
+  setTypes(list: unknown): void;
+  /** The bulk discounts that came with it. */
+  setDiscounts?(list: unknown): void;
+  /** An `inv` message. */
+  setInventory(message: Message): void;
+  /** Cash in the pocket. */
+  setMoney(dollars: unknown): void;
+  /** Pictures have come or changed. */
+  refresh(): void;
+}
+
 /** What a station window has of the game. */
 export interface StationLink {
   /** The window stands open at a station. */

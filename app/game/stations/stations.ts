@@ -1,5 +1,6 @@
 import type { Belongings } from '../items/belongings';
 import type { InvWindow } from '../items/invWindows';
+import type { ItemIcons } from '../models/itemIcons';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
 import { createBankerUi } from './banker';
 import { createCraftStation } from './craftStation';
@@ -8,26 +9,49 @@ import { createDeliveryMap, type DeliveryMapEnv } from './deliveryMap';
 import { createNpcWindow } from './npcWindow';
 import { createPizzeriaUi } from './pizzeria';
 import { createStationRouter, type StationRouter, type StationRouterEnv } from './router';
-import type { Station } from './station';
+import { createShop } from './shop/shop';
+import type { ItemWindow, Station } from './station';
+import { createTradeStation } from './trading/tradeStation';
 
 export interface StationsEnv extends Omit<StationRouterEnv, 'invWindows'> {
   keys: ActionKeys;
   belongings: Belongings;
+  icons: Pick<ItemIcons, 'itemIcon' | 'onPictures' | 'onRefresh'>;
   map: DeliveryMapEnv;
 }
 
 export interface Stations extends StationRouter {
   delivery: DeliveryJob;
+  /** The windows that want the news about items. */
+  readonly itemWindows: readonly ItemWindow[];
 }
 
 /** Everything that opens at a counter. A new station is one row of the table. */
 export function createStations(env: StationsEnv): Stations {
-  const { toast, keys } = env;
+  const { toast, keys, icons } = env;
   const { inventory, invWindows } = env.belongings;
   let pizzeria: InvWindow | undefined;
   const delivery = createDeliveryJob({ toast, began: () => pizzeria?.close() });
   const drawPizzaMap = createDeliveryMap(env.map);
+  const itemWindows: ItemWindow[] = [];
+  function withItems<Window extends ItemWindow>(window: Window): Window {
+    itemWindows.push(window);
+    return window;
+  }
+  const getIcon = (code: string) => icons.itemIcon(code);
   const table: readonly Station[] = [
+    {
+      roles: ['shop'],
+      holds: 'walking',
+      near: true,
+      make: (link) => withItems(createShop({ ...link, getIcon })),
+    },
+    {
+      roles: ['trade'],
+      holds: 'walking',
+      near: true,
+      make: (link) => withItems(createTradeStation({ ...link, getIcon })),
+    },
     { roles: ['bank'], holds: 'all', make: createBankerUi },
     { roles: ['pizza'], holds: 'all', make: (link) => (pizzeria = createPizzeriaUi(link, drawPizzaMap)) },
     {
@@ -41,5 +65,11 @@ export function createStations(env: StationsEnv): Stations {
   const router = createStationRouter({ ...env, invWindows }, table, (link) =>
     createNpcWindow({ toast, closeKey }, link),
   );
-  return Object.assign(router, { delivery });
+
+  const refresh = () => {
+    for (const window of itemWindows) window.refresh();
+  };
+  icons.onPictures(refresh);
+  icons.onRefresh(refresh);
+  return Object.assign(router, { delivery, itemWindows });
 }

@@ -5,7 +5,8 @@ import type { Notice } from './notice';
 const names = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
 
 interface PanelProps {
-  title: ComponentChildren;
+  /** None: no heading. */
+  title?: ComponentChildren;
   /** Stands at the right end of the heading. */
   aside?: ComponentChildren;
   class?: string;
@@ -15,10 +16,12 @@ interface PanelProps {
 export function Panel({ title, aside, class: extra, children }: PanelProps) {
   return (
     <section class={names(styles.panel, extra)}>
-      <header class={styles.heading}>
-        <h2>{title}</h2>
-        {aside !== undefined && <span class={names(styles.caption, styles.aside)}>{aside}</span>}
-      </header>
+      {title !== undefined && (
+        <header class={styles.heading}>
+          <h2>{title}</h2>
+          {aside !== undefined && <span class={names(styles.caption, styles.aside)}>{aside}</span>}
+        </header>
+      )}
       {children}
     </section>
   );
@@ -42,6 +45,35 @@ interface FieldProps
 export function Field({ class: extra, password, ...rest }: FieldProps) {
   const attributes = { autocomplete: 'off', spellcheck: false, ...rest, class: names(styles.field, extra) };
   return password ? <input {...attributes} type="password" /> : <input {...attributes} type="text" />;
+}
+
+interface SelectProps<T extends string> {
+  label: string;
+  options: Iterable<readonly [value: T, text: string]>;
+  value: T;
+  class?: string;
+  onChange(value: T): void;
+}
+
+/** After a choice it lets go of the keys. */
+export function Select<T extends string>({ label, options, value, class: extra, onChange }: SelectProps<T>) {
+  return (
+    <select
+      class={names(styles.field, styles.select, extra)}
+      aria-label={label}
+      value={value}
+      onChange={({ currentTarget }) => {
+        onChange(currentTarget.value as T);
+        currentTarget.blur();
+      }}
+    >
+      {[...options].map(([option, text]) => (
+        <option key={option} value={option}>
+          {text}
+        </option>
+      ))}
+    </select>
+  );
 }
 
 interface SwitchProps {

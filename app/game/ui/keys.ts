@@ -60,3 +60,8 @@ export function isTyping(event: Event): boolean {
     target instanceof HTMLTextAreaElement || target instanceof HTMLSelectElement || target.isContentEditable
   );
 }
+
+/** Takes the focus from whatever control has it: the keys are for the window again. */
+export function letGo(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

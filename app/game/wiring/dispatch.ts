@@ -47,7 +47,10 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       takeInventory(game, message);
       game.deviceSlot.setNvgFromInv(message.items);
     },
-    money: ({ money }) => inventory.setPlayer({ money }),
+    money({ money }) {
+      inventory.setPlayer({ money });
+      for (const window of game.stations.itemWindows) window.setMoney(money);
+    },
     sticker: stick.onStickerMsg,
     vault: invWindows.onVaultMsg,
     npc: game.stations.onNpcMsg,

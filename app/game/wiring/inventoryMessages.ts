@@ -4,10 +4,14 @@ import type { Message } from '../wire';
 import type { Game } from './game';
 
 /** The item catalogue, for everybody who shows or uses items. */
-export function takeItemTypes(game: Game, { list }: Message): void {
+export function takeItemTypes(game: Game, { list, disc }: Message): void {
   game.lootTypes.setLootTypes(list);
   game.icons.refreshIcons();
   game.belongings.inventory.setTypes(list);
+  for (const window of game.stations.itemWindows) {
+    window.setTypes(list);
+    window.setDiscounts?.(disc);
+  }
   game.graffiti.setCatalog(list);
 }
 
@@ -20,6 +24,7 @@ export function takeInventory(game: Game, message: Message): void {
     figures.tools.forget();
   }
   inventory.setInventory(message);
+  for (const window of game.stations.itemWindows) window.setInventory(message);
   if (!inventory.items.some(({ id }) => String(id) === String(stick.stickHold))) stick.stopStick();
   const items = Array.isArray(message.items) ? message.items : [];
   graffiti.setInventory(items, inventory.getRack());

@@ -1,5 +1,6 @@
 import { Color } from 'three';
 import { clamp, lerp, smooth, toNumber } from '../sim/math';
+import { isRecord } from '../wire';
 import type { DayNight, PlayerSpot } from './daylight';
 
 /** Numbers of a weather that blend into the next one. */
@@ -211,10 +212,6 @@ function readType(type: unknown): WeatherType {
 function readTint(tint: unknown): number {
   if (typeof tint === 'string' && /^#[0-9a-f]{6}$/i.test(tint)) return Number.parseInt(tint.slice(1), 16);
   return isNumber(tint) && tint >= 0 && tint <= 0xffffff ? Math.floor(tint) : 0xffffff;
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 function isNumber(value: unknown): value is number {

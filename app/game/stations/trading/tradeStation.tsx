@@ -1,0 +1,271 @@
+import type { Stack } from '../../items/backpackGrid';
+import { readStacks } from '../../items/inventoryModel';
+import { toNumber } from '../../sim/math';
+import { Button } from '../../ui/controls';
+import { createCountedMoney } from '../../ui/countedMoney';
+import { hearKeys } from '../../ui/keyOrder';
+import { isTyping, letGo } from '../../ui/keys';
+import { createNotice } from '../../ui/notice';
+import { Stage } from '../../ui/stage';
+import { mountView } from '../../ui/view';
+import { createWish } from '../../ui/wish';
+import type { Message } from '../../wire';
+import type { ItemWindow, StationLink, StationWindow } from '../station';
+import { CashOut, Paper, type PaperState, totalOf } from './paper';
+import { Rail } from './rail';
+import { createReceipt, FULL_TEXT, type ReceiptRow } from './receipt';
+import { categoriesOf, type Offer, readGoods, sellListOf, shownOf } from './sellList';
+import { Tiles } from './tiles';
+import { dollars, type Looked } from './tradeState';
+import styles from './tradeStation.module.css';
+
+/** How long notices stay, ms. */
+const GOOD_TIME = 4200;
+const BAD_TIME = 5200;
+/** A paid receipt is torn off, then a fresh one comes out, ms. */
+const TEAR_TIME = 520;
+const FRESH_TIME = 440;
+
+const READY = 'Ready. Pick what you want to trade in.';
+const CHECK = 'Check the receipt, then cash out.';
+
+const FIRST_LOOK: Looked = { cat: null, search: '', order: 'worth' };
+
+export interface TradeStationEnv extends StationLink {
+  getIcon(code: string): string | null | undefined;
+}
+
+/** The machine that buys what players no longer need. The server prices and counts again. */
+export function createTradeStation(env: TradeStationEnv): StationWindow & ItemWindow {
+  const view = mountView('zqtrade');
+  const notice = createNotice(draw);
+  const wish = createWish((text) => {
+    settle();
+    say(text, false);
+  });
+  const receipt = createReceipt();
+  const purse = createCountedMoney({
+    text: dollars,
+    ms: (difference) => Math.min(900, 250 + 2 * difference),
+    flash: (rise) => (rise ? [{ filter: 'brightness(2)' }, {}] : []),
+    flashMs: 700,
+  });
+
+  let station = '';
+  let goods = readGoods([]);
+  let stacks: readonly Stack[] = [];
+  let cash = 0;
+  let looked = FIRST_LOOK;
+  let keepRare = true;
+  let hideInUse = true;
+  let number = 0;
+  let newest: ReceiptRow['id'] | null = null;
+  /** The receipt as it was handed in: it stays on the paper until the paper is torn off. */
+  let paid: readonly ReceiptRow[] | undefined;
+  let paper: PaperState = 'rest';
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const say = (text: string, ok: boolean) => notice.say(text, ok, ok ? GOOD_TIME : BAD_TIME);
+  const isBusy = () => wish.underWay || paper !== 'rest';
+  const rows = () => paid ?? receipt.rows(goods);
+
+  function look(next: Partial<Looked>) {
+    looked = { ...looked, ...next };
+    draw();
+    if ('cat' in next) view.root.querySelector('[data-scroll]')?.scrollTo(0, 0);
+  }
+
+  /** Every change of the receipt by the player; none while one is being paid. */
+  function change(run: () => void) {
+    if (isBusy()) return;
+    newest = null;
+    run();
+    draw();
+  }
+
+  function set(stack: Stack, qty: number) {
+    if (receipt.set(stack, qty)) newest = stack.id;
+    else say(FULL_TEXT, false);
+  }
+
+  function take({ stack }: Offer, by?: number) {
+    const qty = receipt.qtyOf(stack.id);
+    change(() => set(stack, by === undefined ? (qty === stack.qty ? 0 : stack.qty) : qty + by));
+  }
+
+  function load(offers: readonly Offer[], label: string) {
+    change(() => {
+      const { text, ok } = receipt.load(offers, label, keepRare);
+      say(text, ok);
+    });
+  }
+
+  function cashOut() {
+    if (isBusy()) return;
+    const lines = rows().map(({ id, qty }) => ({ item: Number(id), qty }));
+    if (lines.length === 0) return say('The receipt is empty. Pick items first.', false);
+    const handedIn = rows();
+    wish.make(() => env.send('sellbatch', { lines }));
+    if (!wish.underWay) return;
+    paid = handedIn;
+    notice.clear();
+  }
+
+  /** Without a payout the receipt hangs there as before, less what the backpack no longer holds. */
+  function settle() {
+    wish.answered();
+    paid = undefined;
+    draw();
+  }
+
+  function tearOff() {
+    if (!wish.underWay) return;
+    wish.answered();
+    paper = 'torn';
+    draw();
+    timer = setTimeout(() => {
+      nextReceipt(number + 1);
+      paper = 'fresh';
+      draw();
+      timer = setTimeout(() => {
+        paper = 'rest';
+        draw();
+      }, FRESH_TIME);
+    }, TEAR_TIME);
+  }
+
+  function nextReceipt(next: number) {
+    clearTimeout(timer);
+    receipt.clear();
+    paid = undefined;
+    newest = null;
+    paper = 'rest';
+    number = next;
+  }
+
+  function draw() {
+    if (!view.shown) return;
+    const list = sellListOf(stacks, goods, hideInUse);
+    const categories = categoriesOf(list.offers, keepRare);
+    if (!categories.some(({ cat }) => cat === looked.cat)) looked = { ...looked, cat: null };
+    const shown = shownOf(list.offers, looked);
+    const lines = rows();
+    const idle = wish.underWay ? `Paying out ${dollars(totalOf(lines))}…` : lines.length > 0 ? CHECK : READY;
+    purse.show(cash);
+    view.draw(
+      <Stage>
+        <header class={styles.header}>
+          <div>
+            <h1>{station}</h1>
+            Trade in what you don't need. Cash is paid out on the spot.
+          </div>
+          <div class={styles.wallet}>
+            Your cash
+            <b ref={purse.element} />
+          </div>
+          <Button onClick={close}>Close</Button>
+        </header>
+        <Rail
+          {...{ looked, categories, list, keepRare, hideInUse, look }}
+          onLoad={(cat) =>
+            load(
+              list.offers.filter(({ type }) => cat === null || type.cat === cat),
+              cat ?? 'Everything',
+            )
+          }
+          onKeepRare={(on) => {
+            keepRare = on;
+            letGo();
+            draw();
+          }}
+          onHideInUse={(on) => {
+            hideInUse = on;
+            letGo();
+            draw();
+          }}
+        />
+        <Tiles
+          {...{ looked, shown, list, keepRare, receipt, look }}
+          pictureOf={env.getIcon}
+          onLoadShown={() => load(shown, looked.cat ?? 'Everything shown')}
+          onTake={take}
+        />
+        <div class={styles.counter}>
+          <div class={styles.display} data-bad={(notice.text && !notice.ok) || undefined} role="status">
+            {notice.text || idle}
+          </div>
+          <Paper
+            {...{ station, number, newest }}
+            rows={lines}
+            state={paper}
+            onChange={(id, by) => {
+              const stack = stacks.find((other) => other.id === id);
+              if (stack) change(() => set(stack, by === undefined ? 0 : receipt.qtyOf(id) + by));
+            }}
+          />
+          <CashOut rows={lines} busy={isBusy()} onCashOut={cashOut} onClear={() => change(receipt.clear)} />
+        </div>
+      </Stage>,
+    );
+  }
+
+  function close() {
+    if (!view.shown) return;
+    clearTimeout(timer);
+    purse.forget();
+    view.hide();
+    env.closed();
+  }
+
+  hearKeys('window', (event) => {
+    if (event.type !== 'keydown' || !view.shown || isTyping(event)) return false;
+    const isEnter = event.code === 'Enter' || event.code === 'NumpadEnter';
+    if (!isEnter && event.code !== 'Space') return false;
+    const pressed =
+      event.target instanceof Element && event.target.closest<HTMLElement>('[data-press], label');
+    if (!pressed && !isEnter) return false;
+    event.preventDefault();
+    if (event.repeat) return true;
+    const { activeElement } = document;
+    if (pressed) pressed.click();
+    else cashOut();
+    if (activeElement instanceof HTMLElement) activeElement.focus();
+    return true;
+  });
+
+  return {
+    get isOpen() {
+      return view.shown;
+    },
+    open({ name }) {
+      station = String(name || 'Trading Station');
+      wish.answered();
+      nextReceipt(1000 + Math.floor(Math.random() * 8000));
+      looked = FIRST_LOOK;
+      hideInUse = true;
+      purse.forget();
+      view.show();
+      notice.clear();
+      view.root.querySelector('[data-scroll]')?.scrollTo(0, 0);
+    },
+    close,
+    onDialog() {},
+    notice: (text, ok = false) => say(text, ok),
+    answers: { ok: tearOff, err: settle },
+    setTypes(list) {
+      goods = readGoods(list);
+      draw();
+    },
+    setInventory(message: Message) {
+      stacks = readStacks(message.items);
+      receipt.follow(stacks);
+      if ('money' in message) cash = Math.floor(toNumber(message.money));
+      draw();
+    },
+    setMoney(money) {
+      cash = Math.floor(toNumber(money));
+      draw();
+    },
+    refresh: draw,
+  };
+}
