@@ -43,9 +43,8 @@ export const START_ITEMS: readonly StartItem[] = [
   { code: 'ink_magenta' },
   { code: 'energy_drink', qty: 4 },
   { code: 'sticker', qty: 3, motif: 'Star' },
-  { code: 'junk_watch' },
-  { code: 'junk_battery', qty: 5 },
-  { code: 'junk_wire', qty: 3 },
+  { code: 'junk_wire', qty: 6 },
+  { code: 'junk_paper', qty: 4 },
 ];
 
 /** Designs of the first stickers: lines on a square of 1 × 1, up and to the right. */

@@ -28,7 +28,8 @@ export function Panel({ title, aside, class: extra, children }: PanelProps) {
 }
 
 type ButtonProps = Omit<ButtonHTMLAttributes, 'class'> & {
-  kind?: 'main' | 'danger';
+  /** `link`: text alone. */
+  kind?: 'main' | 'danger' | 'link';
   class?: string;
 };
 
@@ -147,3 +148,11 @@ export function NoticeLine({ notice }: { notice: Notice }) {
     </div>
   );
 }
+
+/** In the middle of a list that has nothing to show. */
+export const EmptyNote = ({ title, children }: { title: string; children: ComponentChildren }) => (
+  <div class={styles.empty}>
+    <b>{title}</b>
+    {children}
+  </div>
+);

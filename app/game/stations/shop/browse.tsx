@@ -1,8 +1,8 @@
 import { Panel } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
+import { Maker } from './badges';
 import styles from './browse.module.css';
-import { makerShort } from './catalogue';
 import type { ShopActions, ShopState } from './shopState';
 
 interface BrowseProps {
@@ -41,7 +41,7 @@ export function Sidebar({ state: { catalogue, wanted }, act }: BrowseProps) {
                 data-on={maker === wanted.maker || undefined}
                 onClick={() => act.look({ maker })}
               >
-                {maker && <b class={styles.maker}>{makerShort(maker)}</b>}
+                {maker && <Maker maker={maker} />}
                 <span>{maker ?? 'All'}</span>
                 <i>{count}</i>
               </button>

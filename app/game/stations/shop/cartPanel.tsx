@@ -1,6 +1,7 @@
-import { Button, Panel } from '../../ui/controls';
+import { Button, EmptyNote, Panel } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { LongGrid } from '../../ui/longGrid';
+import { Rebate } from './badges';
 import type { CartRow, CartSums } from './cart';
 import styles from './cartPanel.module.css';
 import { price, type ShopActions, type ShopState } from './shopState';
@@ -30,17 +31,14 @@ export function CartPanel(props: CartPanelProps) {
             {(row) => <Line key={row.ware.code} {...props} row={row} />}
           </LongGrid>
         ) : (
-          <div class={styles.empty}>
-            <b>Your cart is empty</b>
-            Add something from the shelves
-          </div>
+          <EmptyNote title="Your cart is empty">Add something from the shelves</EmptyNote>
         )}
       </div>
       <Sums {...props} />
       <BuyButton {...props} />
-      <button type="button" class={styles.clear} hidden={rows.length === 0} onClick={onClear}>
+      <Button kind="link" class={styles.clear} disabled={rows.length === 0} onClick={onClear}>
         Clear cart
-      </button>
+      </Button>
     </Panel>
   );
 }
@@ -56,7 +54,7 @@ function Line({ row, pictureOf, change, onRemove }: CartPanelProps & { row: Cart
       <span class={styles.price}>
         {percent > 0 && <s>{price(full)}</s>}
         {price(row.price)}
-        {percent > 0 && <em>−{percent}%</em>}
+        <Rebate percent={percent} />
       </span>
       <div class={styles.steps}>
         <button type="button" aria-label="One less" onClick={() => change(ware, -1)}>

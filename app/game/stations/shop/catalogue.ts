@@ -1,17 +1,10 @@
-import { type ItemType, rowsOf } from '../../items/itemTypes';
+import type { ItemType } from '../../items/itemTypes';
 import { toNumber } from '../../sim/math';
-import { isRarity, RARITIES, type Rarity } from '../../ui/rarity';
+import { RARITIES, type Rarity } from '../../ui/rarity';
+import { type Good, readGoods } from '../goods';
 
 /** An item type that is on sale. */
-export interface Ware extends ItemType {
-  name: string;
-  cat: string;
-  rarity: Rarity;
-  /** Empty: none. */
-  maker: string;
-  /** Dollars, above 0. */
-  buy: number;
-  weight: number;
+export interface Ware extends Good {
   /** What a search looks through. */
   words: string;
   line: ProductLine;
@@ -111,8 +104,7 @@ export const isPaint = ({ spray, roller }: ItemType): boolean =>
   spray === 'can' || roller === 'bucket' || roller === 'ink';
 
 export function readCatalogue(list: unknown): Catalogue {
-  const rows = new Map(rowsOf(list).map((row) => [String(row.code), readRow(row)]));
-  const onSale = [...rows.values()].filter(({ buy }) => buy > 0);
+  const onSale = [...readGoods(list).values()].filter(({ buy }) => buy > 0);
   const lines = [...grouped(onSale, (row) => lineKey(row) ?? row).values()].flatMap(joinLine);
   const byCode = new Map(lines.map((ware) => [ware.code, ware]));
   const wares = onSale.map(({ code }) => byCode.get(code)!);
@@ -169,28 +161,8 @@ export function stillWanted(wanted: Wanted, { cats, makers, rarities, volumes }:
   };
 }
 
-type Row = Omit<Ware, 'line' | 'label'>;
-
-function readRow(row: ItemType): Row {
-  const code = String(row.code);
-  const name = String(row.name || code);
-  const cat = String(row.cat || 'Misc');
-  const maker = String(row.maker || '');
-  return {
-    ...row,
-    code,
-    name,
-    cat,
-    maker,
-    rarity: isRarity(row.rarity) ? row.rarity : 'common',
-    buy: toNumber(row.buy),
-    weight: toNumber(row.weight),
-    words: [name, cat, code, maker, makerShort(maker)].join(' ').toLowerCase(),
-  };
-}
-
 /** Equal for wares that only their colour tells apart. */
-function lineKey(row: Row): string | undefined {
+function lineKey(row: Good): string | undefined {
   const { code, spray, roller, maker, cat, canMl, canBar, canDensity, canFlow } = row;
   if (spray === 'can') {
     const ultra = /_(u|ultra)$/i.test(code) ? 'ultra' : '';
@@ -201,7 +173,7 @@ function lineKey(row: Row): string | undefined {
 }
 
 /** The words that all names begin and end with name the line, those between them the colour. */
-function joinLine(rows: readonly Row[]): readonly Ware[] {
+function joinLine(rows: readonly Good[]): readonly Ware[] {
   const names = rows.map(({ name }) => name.split(' '));
   const shortest = Math.min(...names.map(({ length }) => length));
   const isShared = (place: number) => names.every((words) => words.at(place) === names[0].at(place));
@@ -220,7 +192,11 @@ function joinLine(rows: readonly Row[]): readonly Ware[] {
     lowest,
     mixed: rows.some(({ buy }) => buy !== lowest),
   };
-  for (const [i, row] of rows.entries()) wares.push({ ...row, line, label: between(names[i]) || row.name });
+  for (const [i, row] of rows.entries()) {
+    const { name, cat, code, maker } = row;
+    const words = [name, cat, code, maker, makerShort(maker)].join(' ').toLowerCase();
+    wares.push({ ...row, words, line, label: between(names[i]) || name });
+  }
   return wares;
 }
 

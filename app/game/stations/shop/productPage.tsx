@@ -6,10 +6,10 @@ import { fmtCents } from '../../ui/format';
 import { rarityClass } from '../../ui/itemTile';
 import { LongGrid } from '../../ui/longGrid';
 import { RARITY_LABELS } from '../../ui/rarity';
-import { isPaint, lineName, makerFull, makerShort, type Ware } from './catalogue';
+import { Maker, Rebate, Stars } from './badges';
+import { isPaint, lineName, makerFull, type Ware } from './catalogue';
 import { linePrice, percentOf } from './prices';
 import styles from './productPage.module.css';
-import { Stars } from './shelf';
 import { pressedPieces, price, type ShopActions, type ShopState } from './shopState';
 import { WarePicture } from './warePicture';
 import { contentLine, statsOf } from './wareText';
@@ -50,7 +50,7 @@ export function ProductPage({ ware, state, act }: PageProps) {
             {maker && (
               <>
                 {' · '}
-                <b>{makerShort(maker)}</b> {makerFull(maker)}
+                <Maker maker={maker} /> {makerFull(maker)}
               </>
             )}
           </div>
@@ -121,7 +121,7 @@ function Prices({ ware, state: { discounts }, act }: PageProps) {
             <tr key={i} onClick={() => act.change(ware, qty)}>
               <td>from {qty}</td>
               <td>
-                $ {fmtCents(total / qty)} {percent > 0 && <em>−{percent}%</em>}
+                $ {fmtCents(total / qty)} <Rebate percent={percent} />
               </td>
               <td>{price(total)}</td>
             </tr>

@@ -1,7 +1,7 @@
-import { Button, Select } from '../../ui/controls';
+import { Button, EmptyNote, Select } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { LongGrid } from '../../ui/longGrid';
-import { RARITIES, type Rarity } from '../../ui/rarity';
+import { Stars } from './badges';
 import {
   lineName,
   makerFull,
@@ -94,10 +94,9 @@ function Empty({ state: { wanted } }: Pick<ShelfProps, 'state'>) {
   const isNarrowed =
     search !== '' || Object.values(filters).some((value) => value !== null && value !== 'all');
   return (
-    <div class={styles.empty}>
-      <b>{isNarrowed ? 'Nothing found' : 'Shelves empty'}</b>
+    <EmptyNote title={isNarrowed ? 'Nothing found' : 'Shelves empty'}>
       {isNarrowed ? 'Try another search or filter.' : 'The trader has nothing on offer right now.'}
-    </div>
+    </EmptyNote>
   );
 }
 
@@ -174,13 +173,3 @@ const Colours = ({ wares }: { wares: readonly Ware[] }) => (
     ))}
   </div>
 );
-
-export function Stars({ rarity }: { rarity: Rarity }) {
-  const lit = RARITIES.indexOf(rarity) + 1;
-  return (
-    <span class={styles.stars}>
-      {'★'.repeat(lit)}
-      <i>{'★'.repeat(RARITIES.length - lit)}</i>
-    </span>
-  );
-}

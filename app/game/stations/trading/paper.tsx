@@ -103,9 +103,9 @@ export function CashOut({ rows, busy, onCashOut, onClear }: CashOutProps) {
       <Button kind={rows.length > 0 ? 'main' : undefined} disabled={isIdle} onClick={onCashOut}>
         Cash out {rows.length > 0 && dollars(totalOf(rows))}
       </Button>
-      <button type="button" class={styles.clear} disabled={isIdle} onClick={onClear}>
+      <Button kind="link" class={styles.clear} disabled={isIdle} onClick={onClear}>
         Clear receipt
-      </button>
+      </Button>
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { type Stack, type StackId, sameId } from '../../items/backpackGrid';
-import { type Good, isForBulk, type Offer, unitPrice } from './sellList';
+import type { Good } from '../goods';
+import { isForBulk, type Offer, unitPrice } from './sellList';
 
 /** Most lines on one receipt, equal to the server's limit. */
 export const MAX_LINES = 60;

@@ -1,19 +1,8 @@
 import type { Stack } from '../../items/backpackGrid';
-import { type ItemType, rowsOf } from '../../items/itemTypes';
 import { CAP_LIFE_S, CAP_WORN, capSellPrice } from '../../paint/itemDefs';
 import { toNumber } from '../../sim/math';
-import { isRarity, RARITIES, type Rarity } from '../../ui/rarity';
-
-/** An item type as the station prices it. */
-export interface Good extends ItemType {
-  name: string;
-  cat: string;
-  rarity: Rarity;
-  /** Dollars for one piece in new condition; 0: not accepted. */
-  sell: number;
-  /** kg */
-  weight: number;
-}
+import { RARITIES } from '../../ui/rarity';
+import type { Good } from '../goods';
 
 /** A stack in the backpack that the station takes. */
 export interface Offer {
@@ -46,24 +35,6 @@ const JUNK = /junk|scrap|trash|müll|schrott/i;
 export const isJunk = (text: string): boolean => JUNK.test(text);
 
 const byText = new Intl.Collator('en').compare;
-
-export function readGoods(list: unknown): ReadonlyMap<string, Good> {
-  return new Map(
-    rowsOf(list).map((row) => {
-      const code = String(row.code);
-      const good: Good = {
-        ...row,
-        code,
-        name: String(row.name || code),
-        cat: String(row.cat || 'Misc'),
-        rarity: isRarity(row.rarity) ? row.rarity : 'common',
-        sell: toNumber(row.sell),
-        weight: toNumber(row.weight),
-      };
-      return [code, good];
-    }),
-  );
-}
 
 export const unitPrice = ({ spray, sell }: Good, { ml }: Stack): number =>
   spray === 'cap' ? capSellPrice(sell, ml) : sell;

@@ -1,13 +1,14 @@
 import { drawingOf, Picture } from '../../items/itemPicture';
 import { isHexColor } from '../../models/partMath';
 import { isLight } from '../../ui/colors';
-import { Button, Panel, Select } from '../../ui/controls';
+import { Button, EmptyNote, Panel, Select } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { letGo } from '../../ui/keys';
 import { LongGrid } from '../../ui/longGrid';
 import { RARITY_LABELS } from '../../ui/rarity';
+import type { Good } from '../goods';
 import { type Receipt, stacks } from './receipt';
-import { type Good, isForBulk, isInUse, type Offer, ORDERS, type Order, type SellList } from './sellList';
+import { isForBulk, isInUse, type Offer, ORDERS, type Order, type SellList } from './sellList';
 import styles from './tiles.module.css';
 import { dollars, type Looked } from './tradeState';
 
@@ -125,10 +126,5 @@ function Empty({ looked: { cat, search }, list }: TilesProps) {
             ? 'Nothing empty, broken or junk. Items you still use are hidden (switch that off on the left to see them).'
             : 'Your backpack holds nothing this station buys.',
         ];
-  return (
-    <div class={styles.empty}>
-      <b>{title}</b>
-      {text}
-    </div>
-  );
+  return <EmptyNote title={title}>{text}</EmptyNote>;
 }
