@@ -163,7 +163,7 @@ const OTHER: readonly ItemType[] = [
       ['junk_paper', 'Old Newspaper', '#dcd9cc', 2, 1, 1],
       ['junk_cardboard', 'Wet Cardboard', '#a98a5f', 2, 2, 1],
       ['junk_battery', 'Used Battery', '#c98a2b', 1, 1, 3],
-      ['junk_wire', 'Copper Wire', '#b87333', 1, 1, 6],
+      ['junk_wire', 'Copper Wire', '#b87333', 2, 1, 6],
       ['junk_phone', 'Cracked Phone', '#3a4356', 1, 1, 14],
       ['junk_watch', 'Wristwatch', '#c9a24a', 1, 1, 25],
     ] as const
