@@ -132,7 +132,6 @@ const volume = createVolume({ settings, sound });
 volume.syncMute();
 const sounds = createServerSounds({
   applyOverrides: (entries) => sound.applyOverrides(entries),
-  onSoundsChanged() {},
 });
 
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));

@@ -17,6 +17,7 @@ import { passersByFamily } from './passersBy';
 import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
+import { soundsFamily } from './sounds';
 import { tradeFamily } from './trade';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
@@ -27,6 +28,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   vehiclesFamily,
   movementFamily,
   modelsFamily,
+  soundsFamily,
   passersByFamily,
   dayFamily,
   weatherFamily,

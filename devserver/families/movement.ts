@@ -59,8 +59,6 @@ export function movementFamily(game: Game): Family {
       rank: player.rank,
       mod: player.admin ? MOD_ORDER : [],
       weapon: 0,
-      models: {},
-      sounds: {},
       cmdRate: CMD_RATE,
       map: MAP,
       seed: SEED,

@@ -48,10 +48,14 @@ const readEntry = recordOf<SoundEntry>({
   loopFade: time,
 });
 
+/** The stored entries of a message, by id. */
+export function readSounds(sounds: unknown): SoundEntries {
+  const stored = Object.entries(isRecord(sounds) ? sounds : {}).map(([id, entry]) => [id, readEntry(entry)]);
+  return new Map(stored.filter((entry): entry is [string, SoundEntry] => entry[1] !== undefined));
+}
+
 export interface ServerSoundsEnv {
   applyOverrides(stored: SoundEntries): void;
-  /** The sound panel draws itself again. */
-  onSoundsChanged(): void;
 }
 
 /** The sound entries that the server stores. It sends all of them at login and after every change. */
@@ -59,21 +63,22 @@ export interface ServerSounds {
   getServerSounds(): SoundEntries;
   /** Takes over the server's map; what is missing or no entry counts as not stored. */
   applySounds(sounds: unknown): void;
+  /** Told after the new entries were applied. */
+  onSoundsChanged(listener: () => void): void;
 }
 
-export function createServerSounds({ applyOverrides, onSoundsChanged }: ServerSoundsEnv): ServerSounds {
+export function createServerSounds({ applyOverrides }: ServerSoundsEnv): ServerSounds {
+  const listeners: (() => void)[] = [];
   let sndServer: SoundEntries = new Map();
   return {
     getServerSounds: () => sndServer,
 
     applySounds(sounds) {
-      const stored = Object.entries(isRecord(sounds) ? sounds : {}).map(([id, entry]) => [
-        id,
-        readEntry(entry),
-      ]);
-      sndServer = new Map(stored.filter((entry): entry is [string, SoundEntry] => entry[1] !== undefined));
+      sndServer = readSounds(sounds);
       applyOverrides(sndServer);
-      onSoundsChanged();
+      for (const listener of listeners) listener();
     },
+
+    onSoundsChanged: (listener) => void listeners.push(listener),
   };
 }

@@ -34,6 +34,8 @@ export interface Windows extends InputClaims {
   /** A window wants the pointer. */
   readonly pointerTaken: boolean;
   isOpen(name: WindowName): boolean;
+  /** Closes an open window as Escape would. */
+  close(name: WindowName): void;
   /** Closes the first open window of the fixed order; false when none was open. */
   closeTopmost(lockJustLost: boolean): boolean;
 }
@@ -88,6 +90,10 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
     window,
     closeTopmost,
     isOpen: (name) => entries.get(name)?.held ?? false,
+    close(name) {
+      const entry = entries.get(name);
+      if (entry?.held) entry.close();
+    },
     get menuOpen() {
       return anyHolds('all', 'walking');
     },

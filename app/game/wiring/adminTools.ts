@@ -1,7 +1,38 @@
 import type { AdminTool } from '../admin/admin';
+import { createPanelTool } from '../admin/panelTool';
+import { CATALOG } from '../audio/catalog';
 import type { Game } from './game';
 
 /** Every tool of moderators and administrators, fetched with the first right. A new one is one entry here. */
-export function createAdminTools(_game: Game): readonly AdminTool[] {
-  return [];
+export function createAdminTools(game: Game): readonly AdminTool[] {
+  const { connection, input, loading, session, sound, sounds, windows } = game;
+  const panelEnv = {
+    windows,
+    keys: input,
+    rights: game.admin.rights,
+    playing: () => session.playing,
+    loading: () => loading.waiting,
+  };
+
+  const soundPanel = createPanelTool(panelEnv, {
+    name: 'soundPanel',
+    key: 'F5',
+    message: 'snd',
+    draft: 'muralyx.draft.sound',
+    async load(host) {
+      const { createSoundEditor } = await import('../admin/sounds/soundPanel');
+      const panel = createSoundEditor({
+        Sound: sound,
+        builtin: CATALOG,
+        send: connection.send,
+        online: () => connection.open,
+        getServerSounds: sounds.getServerSounds,
+        ...host,
+      });
+      sounds.onSoundsChanged(panel.onSoundsChanged);
+      return panel;
+    },
+  });
+
+  return [soundPanel];
 }

@@ -1,0 +1,118 @@
+import type { Windows } from '../core/windows';
+import { uiConfirm } from '../dialog';
+import type { WindowName } from '../ui/claims';
+import { hearKeys } from '../ui/keyOrder';
+import type { ActionKeys } from '../ui/keys';
+import type { Message } from '../wire';
+import type { AdminTool } from './admin';
+import { hasDraft, takeDraft } from './draft';
+import type { Rights } from './rights';
+
+/** What the host of an editor needs of it. */
+export interface EditorPanel {
+  isOpen(): boolean;
+  /** The open entry has changes that the server does not have. */
+  isDirty(): boolean;
+  setOpen(open: boolean): void;
+  onMessage(message: Message): void;
+  /** Goes on with work that a lost connection had cut off. */
+  resume(work: unknown): void;
+}
+
+export interface PanelHost {
+  draft: string;
+  /** What the panel's closing button does. */
+  requestClose(): void;
+}
+
+export interface PanelToolEnv {
+  windows: Windows;
+  keys: ActionKeys;
+  rights: Rights;
+  playing(): boolean;
+  /** The loading screen is up. */
+  loading(): boolean;
+}
+
+export interface PanelToolOptions {
+  name: WindowName;
+  /** Opens and closes the panel. */
+  key: string;
+  /** Type of its messages. */
+  message: string;
+  /** Where work lies that a lost connection had cut off. */
+  draft: string;
+  /** Fetches and makes the panel, at its first opening. */
+  load(host: PanelHost): Promise<EditorPanel>;
+}
+
+/** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
+export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
+  const { windows, rights } = env;
+  const { name, key, message, draft } = options;
+  const claim = windows.window(name, 'all', tryClose);
+  let loading: Promise<EditorPanel> | undefined;
+  let panel: EditorPanel | undefined;
+  let asking = false;
+  let offered = !hasDraft(draft);
+
+  async function open(): Promise<EditorPanel | undefined> {
+    loading ??= options.load({ draft, requestClose: tryClose });
+    // A failed download can be tried again.
+    loading.catch(() => {
+      loading = undefined;
+    });
+    panel = await loading;
+    if (!env.playing() || !rights.isAdmin() || windows.menuOpen) return undefined;
+    windows.close('builder');
+    claim.take();
+    panel.setOpen(true);
+    return panel;
+  }
+
+  async function tryClose() {
+    if (!panel?.isOpen() || asking) return;
+    if (panel.isDirty()) {
+      asking = true;
+      const discard = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
+      const agreed = await uiConfirm('Ungespeicherte Änderungen verwerfen?', discard);
+      asking = false;
+      if (!agreed) return;
+    }
+    panel.setOpen(false);
+    claim.release();
+  }
+
+  async function offerDraft() {
+    const question =
+      'Die Verbindung ging verloren, bevor deine letzten Änderungen gespeichert waren. Weiterarbeiten?';
+    const answers = { title: 'Ungespeicherte Arbeit', okText: 'Weiterarbeiten', cancelText: 'Verwerfen' };
+    const agreed = await uiConfirm(question, answers);
+    const work = takeDraft(draft);
+    if (agreed) (await open())?.resume(work);
+  }
+
+  env.keys.onKey(
+    key,
+    () => {
+      if (!claim.held && !windows.menuOpen && rights.isAdmin()) open();
+    },
+    { inWindows: true },
+  );
+  // Also while the administrator is writing into one of its fields.
+  hearKeys('window', (event) => {
+    if (event.type !== 'keydown' || event.code !== key || !claim.held) return false;
+    event.preventDefault();
+    if (!event.repeat) tryClose();
+    return true;
+  });
+
+  return {
+    messages: { [message]: (heard) => panel?.onMessage(heard) },
+    update() {
+      if (offered || env.loading() || !rights.isAdmin()) return;
+      offered = true;
+      offerDraft();
+    },
+  };
+}

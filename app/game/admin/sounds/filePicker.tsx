@@ -1,0 +1,104 @@
+import { useEffect, useState } from 'preact/hooks';
+import { soundFiles } from '../../audio/catalog';
+import { Button, Field, Panel } from '../../ui/controls';
+import { hearKeys } from '../../ui/keyOrder';
+import { normFile } from './soundFields';
+import type { SoundWork } from './soundPanel';
+import styles from './soundPanel.module.css';
+
+interface FilePickerProps {
+  work: SoundWork;
+  /** The chosen paths; none: cancelled. */
+  onClose(files: readonly string[]): void;
+}
+
+/** Files for new layers: those that the game knows, and typed ones. */
+export function FilePicker({ work, onClose }: FilePickerProps) {
+  const { Sound, def, durationOf } = work;
+  const [search, setSearch] = useState('');
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const [typed, setTyped] = useState('');
+
+  useEffect(
+    () =>
+      hearKeys('question', (event) => {
+        if (event.type !== 'keydown' || event.code !== 'Escape') return false;
+        event.preventDefault();
+        onClose([]);
+        return true;
+      }),
+    [onClose],
+  );
+
+  const known = [...new Set([...Sound.getCatalog().values()].flatMap(soundFiles))].sort();
+  const extra = typed.split('\n').map(normFile).filter(Boolean);
+  const count = ticked.length + extra.length;
+  const used = new Set(def.layers?.map(({ file }) => file));
+  const query = search.trim().toLowerCase();
+
+  function stateOf(file: string): string {
+    if (used.has(file)) return 'schon dabei';
+    const duration = durationOf(file);
+    return duration === null ? '✗ fehlt' : duration === undefined ? '' : '✓ geladen';
+  }
+
+  return (
+    <div class={styles.picker} onPointerDown={(event) => event.target === event.currentTarget && onClose([])}>
+      <Panel title="Dateien hinzufügen">
+        <div class={styles.pickerBody}>
+          <p class={styles.hint}>
+            Kreuze eine oder mehrere Dateien an. Sie landen als eigene Ebenen übereinander und lassen sich
+            danach auf der Zeitachse verschieben.
+          </p>
+          <Field
+            placeholder="Filtern …"
+            autoFocus
+            value={search}
+            onInput={(event) => setSearch(event.currentTarget.value)}
+          />
+          <div class={styles.pickerList}>
+            {known
+              .filter((file) => file.toLowerCase().includes(query))
+              .map((file) => (
+                <label key={file}>
+                  <input
+                    type="checkbox"
+                    checked={ticked.includes(file)}
+                    onChange={(event) => {
+                      const others = ticked.filter((other) => other !== file);
+                      setTicked(event.currentTarget.checked ? [...others, file] : others);
+                    }}
+                  />
+                  {file}
+                  <small>{stateOf(file)}</small>
+                </label>
+              ))}
+            {known.length === 0 && 'Noch keine Dateien bekannt. Trage unten Pfade ein.'}
+          </div>
+          <textarea
+            class={styles.files}
+            rows={3}
+            spellcheck={false}
+            placeholder="Weitere Dateien, eine pro Zeile, zum Beispiel sounds/boom.ogg (der Ordner sounds/ wird automatisch ergänzt)"
+            value={typed}
+            onInput={(event) => setTyped(event.currentTarget.value)}
+          />
+          <div class={styles.transport}>
+            <Button class={styles.last} onClick={() => onClose([])}>
+              Abbrechen
+            </Button>
+            <Button
+              kind="main"
+              disabled={count === 0}
+              onClick={() =>
+                onClose([...new Set([...known.filter((file) => ticked.includes(file)), ...extra])])
+              }
+            >
+              {count === 0 ? 'Hinzufügen' : `Hinzufügen (${count})`}
+            </Button>
+          </div>
+        </div>
+      </Panel>
+    </div>
+  );
+}

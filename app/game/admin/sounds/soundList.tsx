@@ -1,0 +1,116 @@
+import { soundFiles } from '../../audio/catalog';
+import { Button, Field } from '../../ui/controls';
+import { GROUPS, groupOf, type SoundRow, shownRows } from './soundFields';
+import styles from './soundPanel.module.css';
+
+interface SoundListProps {
+  rows: readonly SoundRow[];
+  chosen: string | null;
+  tagOf(id: string): string;
+  durationOf(file: string): number | null | undefined;
+  redraw(): void;
+  onSelect(id: string): void;
+  onTest(id: string): void;
+  onNew(): void;
+}
+
+/** What is looked for stays while the panel is closed. */
+const filter = { search: '', group: '' };
+
+export function SoundList(props: SoundListProps) {
+  const { rows, chosen, tagOf, durationOf, redraw, onSelect, onTest, onNew } = props;
+  const shown = shownRows(rows, filter.search, filter.group);
+  const choose = (group: string) => () => {
+    filter.group = group;
+    redraw();
+  };
+  return (
+    <>
+      <header class={styles.find}>
+        <h2>
+          Sounds{' '}
+          <small>
+            {shown.length} von {rows.length}
+          </small>
+        </h2>
+        <Field
+          placeholder="Sound suchen …"
+          value={filter.search}
+          onInput={(event) => {
+            filter.search = event.currentTarget.value;
+            redraw();
+          }}
+        />
+        <div class={styles.chips}>
+          <button type="button" aria-pressed={filter.group === ''} onClick={choose('')}>
+            Alle
+          </button>
+          {GROUPS.map(([group, name, color]) => (
+            <button
+              type="button"
+              key={group}
+              aria-pressed={filter.group === group}
+              style={{ '--group': color }}
+              onClick={choose(group)}
+            >
+              <i />
+              {name}
+            </button>
+          ))}
+        </div>
+      </header>
+      <div class={styles.list} role="listbox">
+        {shown.map(({ id, def }) => {
+          const [, group, color] = groupOf(def.group);
+          const tag = tagOf(id);
+          return (
+            <div
+              key={id}
+              class={styles.sound}
+              style={{ '--group': color }}
+              role="option"
+              tabIndex={0}
+              aria-selected={id === chosen}
+              onClick={() => onSelect(id)}
+              onKeyDown={(event) => {
+                if (event.target !== event.currentTarget) return;
+                if (event.code !== 'Enter' && event.code !== 'Space') return;
+                event.preventDefault();
+                onSelect(id);
+              }}
+            >
+              <i class={styles.dot} data-state={stateOf(soundFiles(def), durationOf)} />
+              <b>{id}</b>
+              <span>{group}</span>
+              {tag && <em data-tag={tag}>{tag}</em>}
+              <button
+                type="button"
+                title="Testen"
+                onClick={(event) => {
+                  event.stopPropagation();
+                  onTest(id);
+                }}
+              >
+                ▶
+              </button>
+            </div>
+          );
+        })}
+        {shown.length === 0 && <p class={styles.hint}>Kein Sound gefunden.</p>}
+      </div>
+      <footer class={styles.foot}>
+        <Button onClick={onNew}>+ Neuer Sound</Button>
+        <p class={styles.hint}>
+          Grüner Punkt: Datei geladen. Roter Punkt: Datei fehlt oder ist kaputt. Sounddateien liegen im Ordner
+          sounds/ neben dem Spiel.
+        </p>
+      </footer>
+    </>
+  );
+}
+
+function stateOf(files: readonly string[], durationOf: SoundListProps['durationOf']): string {
+  const known = files.map(durationOf);
+  if (known.some((duration) => typeof duration === 'number')) return 'ready';
+  return known.every((duration) => duration === null) ? 'missing' : 'loading';
+}
