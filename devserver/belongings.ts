@@ -28,14 +28,15 @@ const { typeOf } = readTypes(ITEM_TYPES);
 const slotOf = (id: string | null) => SLOTS.find((slot) => slot.id === id);
 const rowOf = new Map(ITEM_TYPES.map((row) => [row.code, row]));
 
-export function createBelongings(newId: () => number) {
+/** With `shelfRows` they lie on a shelf; else the backpack that is worn decides how many there are. */
+export function createBelongings(newId: () => number, shelfRows?: number) {
   let items: OwnedStack[] = [];
 
   const get = (id: unknown) => stackOf({ items }, String(id)) as OwnedStack | undefined;
   const bagOf = (list: readonly Stack[]) =>
     rowOf.get(list.find(({ slot }) => slot === 'backpack')?.key ?? '');
   const rowsOf = (list: readonly Stack[]) =>
-    Math.min(ROWS, BARE_ROWS + Math.floor((bagOf(list)?.slots ?? 0) / COLS));
+    shelfRows ?? Math.min(ROWS, BARE_ROWS + Math.floor((bagOf(list)?.slots ?? 0) / COLS));
   const grid = (): Grid => ({ items, unlockedRows: rowsOf(items), typeOf });
   const isFree = (stack: Stack, place: Place) => plan(grid(), stack, place, false).kind === 'move';
 
@@ -68,6 +69,15 @@ export function createBelongings(newId: () => number) {
       const { col, row } = place;
       items = [...items, { ...piece, col, row, id: newId(), qty: Math.min(left, type.stack) }];
     }
+    return true;
+  }
+
+  /** Takes in a stack from elsewhere: at a free place, else wherever there is room. */
+  function receive({ key, qty, ml, paint, label }: Stack, place?: Place): boolean {
+    const level = ml === undefined ? {} : { ml };
+    const stack = { ...level, key, qty, paint, label, slot: null, lock: 0, id: newId() } as const;
+    if (!place || !isFree({ ...stack, ...place }, place)) return add(key, qty, { ...level, paint, label });
+    items = [...items, { ...stack, ...place }];
     return true;
   }
 
@@ -232,6 +242,7 @@ export function createBelongings(newId: () => number) {
       }
       return true;
     },
+    receive,
     remove,
     discard,
     move,

@@ -47,6 +47,36 @@ export const START_ITEMS: readonly StartItem[] = [
   { code: 'junk_paper', qty: 4 },
 ];
 
+/** What lies on the shelf of a new account. */
+export const START_SHELF: readonly StartItem[] = [
+  { code: 'gold_black', ml: 560 },
+  { code: 'gold_red' },
+  { code: 'can_orange', qty: 3 },
+  { code: 'can_green', qty: 3 },
+  { code: 'can_teal', ml: 90 },
+  { code: 'can_cyan', qty: 2 },
+  { code: 'can_pink', ml: 150 },
+  { code: 'can_brown' },
+  { code: 'roller_30', ml: 300, paint: 'eceae2:1.2' },
+  { code: 'nvg_1' },
+  { code: 'helmet_cap' },
+  { code: 'vest_1' },
+  { code: 'bucket_orange', ml: 1400 },
+  { code: 'marker_8', ml: 5, paint: '1a1a2e:1.4' },
+  { code: 'marker_25' },
+  { code: 'cap_fat', qty: 10 },
+  { code: 'cap_calligraphy', qty: 4 },
+  { code: 'sticker', qty: 24, motif: 'Crown' },
+  { code: 'sticker', qty: 2, motif: 'Star' },
+  { code: 'sticker_paper', qty: 12 },
+  { code: 'repair_kit', qty: 2 },
+  { code: 'fuel_can', ml: 3 },
+  { code: 'junk_watch', qty: 4 },
+  { code: 'junk_wire', qty: 10 },
+  { code: 'energy_drink', qty: 6 },
+  { code: 'snack' },
+];
+
 /** Designs of the first stickers: lines on a square of 1 × 1, up and to the right. */
 const MOTIFS: Record<string, readonly { color: number; points: readonly (readonly [number, number])[] }[]> = {
   Star: [{ color: 0xd41c5c, points: ring(5, 0.42, 2) }],

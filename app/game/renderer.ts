@@ -363,7 +363,7 @@ const stations = createStations({
   windows,
   keys: input,
   belongings,
-  icons,
+  player: () => ownName,
   map: {
     own: predictor.state,
     aim,
@@ -420,7 +420,7 @@ const reach = createWithinReach({
   makeModel: city.makeModel,
   eachAround: city.eachAround,
   objectOf: (id) => city.objectOf(id)?.o,
-  vaultOk: () => false,
+  stash: stations.stash,
   isDelivery: stations.delivery.isTarget,
 });
 const loading = createLoading({

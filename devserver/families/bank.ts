@@ -1,6 +1,6 @@
 import { wholeIn } from '../checks';
 import type { Family, Game } from '../family';
-import { countersFamily } from './counters';
+import { countersFamily, Refusal } from './counters';
 import { moneyFamily } from './money';
 
 /** More than the field of the client takes. */
@@ -17,14 +17,14 @@ export function bankFamily(game: Game): Family {
     wishes: {
       bk_dep(player, message, station) {
         const amount = wholeIn(message, 'amount', 1, MAX_AMOUNT);
-        if (!money.pay(player, -amount)) return counters.err(player, 'You do not have that much cash');
+        if (!money.pay(player, -amount)) throw new Refusal('You do not have that much cash');
         money.book(player.name, amount);
         counters.tell(player, station);
         counters.ok(player, `${dollars(amount)} deposited`);
       },
       bk_wd(player, message, station) {
         const amount = wholeIn(message, 'amount', 1, MAX_AMOUNT);
-        if (!money.book(player.name, -amount)) return counters.err(player, 'Not enough Vault balance');
+        if (!money.book(player.name, -amount)) throw new Refusal('Not enough Vault balance');
         money.pay(player, amount);
         counters.tell(player, station);
         counters.ok(player, `${dollars(amount)} withdrawn`);

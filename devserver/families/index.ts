@@ -19,6 +19,7 @@ import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { soundsFamily } from './sounds';
 import { tradeFamily } from './trade';
+import { vaultFamily } from './vault';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
@@ -45,6 +46,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   garageFamily,
   pizzaFamily,
   tradeFamily,
+  vaultFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

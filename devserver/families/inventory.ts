@@ -6,7 +6,7 @@ import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { MAX_HP } from '../gameRules';
 import { DISCOUNTS, ITEM_TYPES } from '../itemTypes';
-import { START_ITEMS, START_MOTIF_M, START_MOTIFS } from '../startItems';
+import { START_ITEMS, START_MOTIF_M, START_MOTIFS, type StartItem } from '../startItems';
 import { moneyFamily } from './money';
 import { paintFamily } from './paint';
 
@@ -16,6 +16,10 @@ export interface InventoryFamily extends Family {
   take(player: Player, code: string, count: number): boolean;
   /** Sends the whole inventory, as after every change. */
   tell(player: Player): void;
+  /** Adds what somebody starts with. */
+  fill(belongings: Belongings, list: readonly StartItem[]): void;
+  /** A stack of the player's own shelf; he asks for its motif by the negative id. */
+  onShelf: (player: Player, id: number) => OwnedStack | undefined;
   /** Where a dropped stack goes; it has left the backpack already. */
   onDrop: (player: Player, stack: OwnedStack) => void;
 }
@@ -40,12 +44,16 @@ export function inventoryFamily(game: Game): InventoryFamily {
     const known = owned.get(name);
     if (known) return known;
     const belongings = createBelongings(() => ++lastId);
-    for (const { code, qty = 1, slot = null, ml, paint, motif } of START_ITEMS) {
+    fill(belongings, START_ITEMS);
+    owned.set(name, belongings);
+    return belongings;
+  }
+
+  function fill(belongings: Belongings, list: readonly StartItem[]): void {
+    for (const { code, qty = 1, slot = null, ml, paint, motif } of list) {
       const design = motif ? { paint: `stk:${motifs.get(motif)}`, label: motif } : { paint: paint ?? null };
       belongings.add(code, qty, { slot, ...design, ...(ml === undefined ? {} : { ml }) });
     }
-    owned.set(name, belongings);
-    return belongings;
   }
 
   function tell(player: Player): void {
@@ -68,7 +76,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
       used.set(player, 0);
     },
     sticker(player, item) {
-      const art = sticker(of(player).get(item));
+      const art = sticker(item < 0 ? family.onShelf(player, -item) : of(player).get(item));
       return art ? { art, sizeM: START_MOTIF_M } : undefined;
     },
     takeSticker(player, item) {
@@ -99,7 +107,9 @@ export function inventoryFamily(game: Game): InventoryFamily {
   const family: InventoryFamily = {
     of,
     tell,
+    fill,
     onDrop() {},
+    onShelf: () => undefined,
     take(player, code, count) {
       const taken = of(player).take(code, count);
       if (taken) tell(player);

@@ -50,7 +50,7 @@ export interface PaintGear {
   /** Content of an item in ml, or seconds of a cap's life; nothing when the player does not own it. */
   level(player: Player, item: number): number | undefined;
   setLevel(player: Player, item: number, level: number): void;
-  /** A finished sticker that the player carries ready to stick. */
+  /** A finished sticker of the player; a negative id names one on his shelf. */
   sticker(player: Player, item: number): { art: number; sizeM: number } | undefined;
   takeSticker(player: Player, item: number): void;
   /** The player shows another item in his hand; 0: none. */
@@ -210,7 +210,7 @@ export function paintFamily(game: Game): PaintFamily {
           const refusal = stick(player, message);
           player.send({ t: 'sticker', a: refusal ? 'err' : 'ok', msg: refusal ?? 'Sticker placed' });
         } else if (message.a === 'art') {
-          const id = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
+          const id = wholeIn(message, 'id', Number.MIN_SAFE_INTEGER, Number.MAX_SAFE_INTEGER);
           const sticker = family.gear?.sticker(player, id);
           const motif = sticker && motifs.get(sticker.art);
           if (motif) player.send({ t: 'sticker', a: 'art', id, ...motif, sizeM: sticker.sizeM });

@@ -1,7 +1,7 @@
 import type { PlacedObject, Point } from '../../app/game/sim/types';
 import { wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { countersFamily } from './counters';
+import { countersFamily, Refusal } from './counters';
 import { moneyFamily } from './money';
 
 const PLACES = 5;
@@ -92,15 +92,15 @@ export function pizzaFamily(game: Game): Family {
       pz_take(player, message, counter) {
         const place = wholeIn(message, 'slot', 0, PLACES - 1);
         const order = rackOf(player, counter)[place];
-        if (deliveries.has(player.name)) return counters.err(player, 'Finish your delivery first');
-        if ('fullAt' in order) return counters.err(player, 'This pizza is not ready yet');
+        if (deliveries.has(player.name)) throw new Refusal('Finish your delivery first');
+        if ('fullAt' in order) throw new Refusal('This pizza is not ready yet');
         const delivery = { order, place, since: game.now() };
         deliveries.set(player.name, delivery);
         counters.tell(player, counter);
         tellJob(player, delivery);
       },
       pz_cancel(player, _, counter) {
-        if (!deliveries.delete(player.name)) return counters.err(player, 'You carry no pizza');
+        if (!deliveries.delete(player.name)) throw new Refusal('You carry no pizza');
         player.send({ t: 'pizza', a: 'end' });
         counters.tell(player, counter);
       },

@@ -113,7 +113,8 @@ function firstFree(grid: Grid, { w, h }: TypeForm, ignored: readonly StackId[]):
   return null;
 }
 
-function isFree(grid: Grid, rect: Rect, ignored: readonly StackId[]): boolean {
+/** Whether a place is inside and nothing lies there but what is ignored. */
+export function isFree(grid: Grid, rect: Rect, ignored: readonly StackId[]): boolean {
   return (
     isInside(grid, rect) &&
     !grid.items.some(

@@ -7,6 +7,7 @@ import type { Stack, StackId } from './backpackGrid';
 import { createInventory, type Inventory } from './inventory';
 import { stackOf } from './inventoryModel';
 import { createInvWindows, type InvWindows } from './invWindows';
+import type { Pictures } from './itemPicture';
 import { isStickerKey } from './itemTypes';
 import { loadRack, type Rack, saveRack } from './sprayRack';
 import { createStickPlacing, type StickPlacing, type WallPoint } from './stickPlacing';
@@ -33,6 +34,8 @@ export interface BelongingsEnv {
 }
 
 export interface Belongings {
+  /** Pictures of items, for other windows too. */
+  pictures: Required<Pictures>;
   inventory: Inventory;
   invWindows: InvWindows;
   stick: StickPlacing;
@@ -43,7 +46,9 @@ export function createBelongings(env: BelongingsEnv): Belongings {
   const { send, gear, icons } = env;
   const wish = (a: string, fields: Record<string, unknown>) => void send({ t: 'inv', a, ...fields });
 
+  const pictures = { getIcon: icons.itemIcon, getStickerIcon };
   const inventory: Inventory = createInventory({
+    ...pictures,
     allowSwap: true,
     onToggle(open) {
       if (open) {
@@ -71,8 +76,6 @@ export function createBelongings(env: BelongingsEnv): Belongings {
       gear.setRack(rack);
     },
     hotkey: env.keys.inventoryKey,
-    getIcon: icons.itemIcon,
-    getStickerIcon,
   });
 
   const invWindows = createInvWindows({
@@ -109,13 +112,13 @@ export function createBelongings(env: BelongingsEnv): Belongings {
   );
 
   let waiting = false;
-  /** Pictures and motifs come one by one; the window is drawn once for all that came before a frame. */
+  /** Pictures and motifs come one by one; the windows are drawn once for all that came before a frame. */
   function redrawSoon() {
     if (waiting) return;
     waiting = true;
     requestAnimationFrame(() => {
       waiting = false;
-      inventory.refresh();
+      for (const window of [inventory, ...invWindows.stations]) window.refresh?.();
     });
   }
   gear.setStickerArtHook(redrawSoon);
@@ -125,5 +128,5 @@ export function createBelongings(env: BelongingsEnv): Belongings {
   const rack = loadRack();
   inventory.setState({ rack });
   gear.setRack(rack);
-  return { inventory, invWindows, stick };
+  return { pictures, inventory, invWindows, stick };
 }

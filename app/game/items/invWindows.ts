@@ -1,6 +1,5 @@
 import type { Hold, InputClaims } from '../ui/claims';
 import type { Toast } from '../ui/toast';
-import type { Message } from '../wire';
 
 /** The inventory, or a station window that holds the screen in the same way. */
 export interface InvWindow {
@@ -8,6 +7,8 @@ export interface InvWindow {
   /** Calls the window's own end, which gives the input back. */
   close(): void;
   notice(text: string, ok?: boolean): void;
+  /** Pictures of items have come or changed. */
+  refresh?(): void;
 }
 
 export interface InvWindowsEnv {
@@ -32,8 +33,8 @@ export interface InvWindows {
   holdInput(open: boolean, hold?: Hold): void;
   /** Called when none of these windows is open any more. */
   onFree(listener: () => void): void;
-  /** A `vault` message. */
-  onVaultMsg(message: Message): void;
+  /** Tells the player what was refused: in the open window, else over the game. */
+  refuse(text: string): void;
 }
 
 export function createInvWindows(env: InvWindowsEnv): InvWindows {
@@ -72,11 +73,10 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
       for (const listener of listeners) listener();
     },
     onFree: (listener) => void listeners.push(listener),
-    onVaultMsg({ a, msg }) {
-      if (a !== 'err' || !msg) return;
+    refuse(text) {
       const shown = openStation() ?? (inventory.isOpen ? inventory : undefined);
-      if (shown) shown.notice(String(msg), false);
-      else env.toast(String(msg));
+      if (shown) shown.notice(text, false);
+      else env.toast(text);
     },
   };
 }

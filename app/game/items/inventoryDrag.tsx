@@ -1,6 +1,6 @@
 import { clamp } from '../sim/math';
-import { cellSpan, type DropLook, PITCH, previewDrop } from '../ui/cellGrid';
-import { createDragging, type Dragging, type Grabbed } from '../ui/dragging';
+import { cellAt, cellSpan, type DropLook, previewDrop } from '../ui/cellGrid';
+import { createDragging, type Dragging, type Grabbed, scrollNear } from '../ui/dragging';
 import { ItemTile } from '../ui/itemTile';
 import { stageScale } from '../ui/stage';
 import { COLS, type Place, type Plan, plan, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
@@ -10,9 +10,6 @@ import type { IconFor } from './itemPicture';
 
 /** Second release on the same stack within this time: a double click; ms. */
 const DOUBLE_CLICK = 350;
-/** The list scrolls while the pointer is this near to its upper or lower edge (inside, outside), px. */
-const SCROLL_BAND = [26, 20];
-const SCROLL_STEP = 10;
 
 /** The dragged stack and where it was taken from: the backpack, a loadout slot or a place of the rack. */
 interface Dragged {
@@ -124,9 +121,7 @@ export function createInventoryDrag(env: InventoryDragEnv): InventoryDrag {
   function aimAtGrid(stack: Stack, corner: { x: number; y: number }): Target | null {
     const cells = root.querySelector('[data-cells]');
     if (!cells) return null;
-    const { left, top } = cells.getBoundingClientRect();
-    const step = PITCH * stageScale();
-    const place = { col: Math.round((corner.x - left) / step), row: Math.round((corner.y - top) / step) };
+    const place = cellAt(cells, corner);
     const found = plan(gridOf(state(), types()), stack, place, env.allowSwap);
     // Out of a slot a stack can only move to free cells.
     const allowed = found.kind === 'refused' || (stack.slot && found.kind !== 'move') ? null : found;
@@ -195,12 +190,4 @@ export function createInventoryDrag(env: InventoryDragEnv): InventoryDrag {
     },
     cancel: dragging.cancel,
   };
-}
-
-function scrollNear(view: Element, { clientX, clientY }: PointerEvent) {
-  const { left, right, top, bottom } = view.getBoundingClientRect();
-  if (clientX < left || clientX > right) return;
-  const [inside, outside] = SCROLL_BAND;
-  if (clientY > top - outside && clientY < top + inside) view.scrollTop -= SCROLL_STEP;
-  else if (clientY > bottom - inside && clientY < bottom + outside) view.scrollTop += SCROLL_STEP;
 }

@@ -1,9 +1,9 @@
 import { clamp } from '../sim/math';
 import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
-import { fmtKg, fmtMoney } from '../ui/format';
+import { fmtKg } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
-import { type KeyHint, placeAt, StageHeader } from '../ui/stage';
+import { type KeyHint, placeAt, StageCash, StageHeader, StageOwner } from '../ui/stage';
 import { COLS, ROWS, type Stack, sameId } from './backpackGrid';
 import { Figure } from './figure';
 import {
@@ -52,12 +52,9 @@ export function Header({ player }: Pick<InventoryState, 'player'>) {
   const { name, role, cash } = player;
   return (
     <StageHeader title="Inventory">
-      <div class={styles.who}>
-        <b>{name}</b>
-        {role && <span>{role}</span>}
-      </div>
+      <StageOwner name={name}>{role && <span class={styles.role}>{role}</span>}</StageOwner>
       <span class={styles.avatar}>{[...name][0]?.toUpperCase() ?? '?'}</span>
-      <span class={styles.cash}>{fmtMoney(cash)}</span>
+      <StageCash dollars={cash} />
     </StageHeader>
   );
 }

@@ -3,7 +3,7 @@ import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
 import styles from './itemPicture.module.css';
 import { glyphOf, type ItemType, isStickerKey, type TypeForm } from './itemTypes';
-import { canFill, paintCss, percent } from './itemValues';
+import { canFill, inkOf, percent } from './itemValues';
 
 /** Where pictures come from. Nothing: there is none, or not yet. */
 export interface Pictures {
@@ -19,8 +19,7 @@ export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
   return (type, stack) => {
     const { kind, icon, color, data } = type;
     const motif = stack && isStickerKey(stack.key) && getStickerIcon?.(stack);
-    const ink = stack && kind === 'marker' && (stack.ml ?? 0) > 0.05 ? paintCss(stack) : null;
-    const picture = motif || getIcon?.(stack?.key ?? type.key, ink ?? undefined);
+    const picture = motif || getIcon?.(stack?.key ?? type.key, stack && inkOf(stack, type));
     const fill = stack ? canFill(stack, type) : 1;
     if (!picture) {
       return (

@@ -104,6 +104,8 @@ export interface TypeForm {
     seconds: number;
     widthCm: number;
     lengthM: number;
+    /** What a canister holds, l. */
+    tank: number;
   };
 }
 
@@ -174,6 +176,7 @@ export function normType(row: ItemType): TypeForm {
       seconds: toNumber(row.rollerSec),
       widthCm: toNumber(row.rollerWidth),
       lengthM: toNumber(row.barLen),
+      tank: toNumber(row.tank),
     },
   };
 }

@@ -35,6 +35,14 @@ export function paintCss({ paint }: Pick<Stack, 'paint'>): string | null {
   return paint && /^[0-9a-f]{6}:/i.test(paint) ? `#${paint.slice(0, 6)}` : null;
 }
 
+/** Colour in which a filled marker is shown. */
+export function inkOf(
+  { ml = 0, paint }: Pick<Stack, 'ml' | 'paint'>,
+  { kind }: TypeForm,
+): string | undefined {
+  return (kind === 'marker' && ml > 0.05 && paintCss({ paint })) || undefined;
+}
+
 /** kg */
 export function weightOf({ ml, qty }: Stack, { kind, weight, data }: TypeForm): number {
   if (kind === 'can') return ((weight ?? 0.05) + 0.001 * (ml ?? data.volumeMl)) * qty;

@@ -32,7 +32,7 @@ function scan({ objects = [], bags = [], own, vaultOk = true }: Scene) {
       for (const o of placed) visit({ o, ev: undefined, node: { shown: true } });
     },
     bags: new Map(bags.map((bag, i) => [`d${i}`, { ...bag, id: `d${i}` }])),
-    vaultOk: () => vaultOk,
+    stash: { vaultOk },
     isDelivery: ({ id }) => id === 2,
   });
   found.updateLoot(0);

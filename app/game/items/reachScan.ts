@@ -36,7 +36,7 @@ export interface ReachScanEnv {
   eachAround(p: Readonly<Point>, visit: (object: StandingObject) => void): void;
   bags: ReadonlyMap<string, Bag>;
   /** The stash may be opened. */
-  vaultOk(): boolean;
+  stash: { readonly vaultOk: boolean };
   /** The player carries a delivery for this door. */
   isDelivery(door: PlacedObject): boolean;
 }
@@ -81,7 +81,7 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
       if (npcReach(o, own)) npc.offer(o, distance);
       offer(o, distance, o.k === 'firestation' ? 1.4 : 2.3, kind.act);
     } else if (o.k === VAULT_KIND) {
-      if (!env.vaultOk() || !lootReach(o, own)) return;
+      if (!env.stash.vaultOk || !lootReach(o, own)) return;
       const distance = distanceTo(o, own);
       vault.offer(o, distance);
       offer(o, distance, 1.6, 'Open');

@@ -27,6 +27,7 @@ export interface WithinReachEnv
   covered(): boolean;
   invWindows: Pick<InvWindows, 'closeStation'>;
   counters: Counters;
+  stash: { readonly vaultOk: boolean; openStash(): void };
 }
 
 export interface WithinReach {
@@ -60,6 +61,7 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   function act() {
     if (scan.lootNear) loot.search(scan.lootNear.id);
     else if (scan.npcNear) counters.npcRequest(scan.npcNear.id);
+    else if (scan.vaultNear) env.stash.openStash();
   }
 
   keys.onKey(

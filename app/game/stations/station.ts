@@ -15,7 +15,7 @@ export interface StationWindow extends InvWindow {
 }
 
 /** A window that shows items. It hears all news about them, open or not. */
-export interface ItemWindow {
+export interface ItemWindow extends InvWindow {
   /** The server's catalogue. */
   setTypes(list: unknown): void;
   /** The bulk discounts that came with it. */

@@ -1,6 +1,5 @@
 import type { Belongings } from '../items/belongings';
 import type { InvWindow } from '../items/invWindows';
-import type { ItemIcons } from '../models/itemIcons';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
 import { createBankerUi } from './banker';
 import { createCraftStation } from './craftStation';
@@ -10,26 +9,29 @@ import { createNpcWindow } from './npcWindow';
 import { createPizzeriaUi } from './pizzeria';
 import { createStationRouter, type StationRouter, type StationRouterEnv } from './router';
 import { createShop } from './shop/shop';
+import { createStashAccess, type StashAccess } from './stash/stashAccess';
 import type { ItemWindow, Station } from './station';
 import { createTradeStation } from './trading/tradeStation';
 
 export interface StationsEnv extends Omit<StationRouterEnv, 'invWindows'> {
   keys: ActionKeys;
   belongings: Belongings;
-  icons: Pick<ItemIcons, 'itemIcon' | 'onPictures' | 'onRefresh'>;
   map: DeliveryMapEnv;
+  /** The own name. */
+  player(): string;
 }
 
 export interface Stations extends StationRouter {
   delivery: DeliveryJob;
+  stash: StashAccess;
   /** The windows that want the news about items. */
   readonly itemWindows: readonly ItemWindow[];
 }
 
 /** Everything that opens at a counter. A new station is one row of the table. */
 export function createStations(env: StationsEnv): Stations {
-  const { toast, keys, icons } = env;
-  const { inventory, invWindows } = env.belongings;
+  const { toast, keys } = env;
+  const { inventory, invWindows, pictures } = env.belongings;
   let pizzeria: InvWindow | undefined;
   const delivery = createDeliveryJob({ toast, began: () => pizzeria?.close() });
   const drawPizzaMap = createDeliveryMap(env.map);
@@ -38,7 +40,7 @@ export function createStations(env: StationsEnv): Stations {
     itemWindows.push(window);
     return window;
   }
-  const getIcon = (code: string) => icons.itemIcon(code);
+  const getIcon = (code: string) => pictures.getIcon(code);
   const table: readonly Station[] = [
     {
       roles: ['shop'],
@@ -65,11 +67,7 @@ export function createStations(env: StationsEnv): Stations {
   const router = createStationRouter({ ...env, invWindows }, table, (link) =>
     createNpcWindow({ toast, closeKey }, link),
   );
-
-  const refresh = () => {
-    for (const window of itemWindows) window.refresh();
-  };
-  icons.onPictures(refresh);
-  icons.onRefresh(refresh);
-  return Object.assign(router, { delivery, itemWindows });
+  const stash = createStashAccess({ ...env, invWindows, pictures });
+  withItems(stash.window);
+  return Object.assign(router, { delivery, stash, itemWindows });
 }

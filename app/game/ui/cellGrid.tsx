@@ -1,6 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
 import styles from './cellGrid.module.css';
-import { placeAt } from './stage';
+import { placeAt, stageScale } from './stage';
 
 /** Stage pixels: a cell, and the step from one cell to the next. */
 export const CELL = 60;
@@ -11,6 +11,13 @@ export const cellSpan = (cells: number): number => cells * PITCH - (PITCH - CELL
 /** Where something of w × h cells stands. */
 export function cellPlace(col: number, row: number, w: number, h: number): CSSProperties {
   return placeAt(col * PITCH, row * PITCH, cellSpan(w), cellSpan(h));
+}
+
+/** The cell that the corner of something dragged is nearest to; it may lie outside. */
+export function cellAt(grid: Element, corner: { x: number; y: number }): { col: number; row: number } {
+  const { left, top } = grid.getBoundingClientRect();
+  const step = PITCH * stageScale();
+  return { col: Math.round((corner.x - left) / step), row: Math.round((corner.y - top) / step) };
 }
 
 interface CellGridProps {

@@ -3,6 +3,9 @@ import styles from './dragging.module.css';
 
 /** Pointer travel in pixels after which a press is a drag. */
 const THRESHOLD = 5;
+/** A list scrolls while the pointer is this near to its upper or lower edge (inside, outside), px. */
+const SCROLL_BAND = [26, 20];
+const SCROLL_STEP = 10;
 
 /** What a press has taken up. */
 export interface Grabbed<Item> {
@@ -115,6 +118,8 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
   addEventListener('pointerup', (event) => {
     if (event.button !== 0 || !press) return;
     const { item } = press.grabbed;
+    // A list may have been scrolled under the resting pointer.
+    move(event);
     const [wasDrag, aimed] = [phantom !== null, target];
     end();
     if (!wasDrag) env.click(item, event);
@@ -131,4 +136,15 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
     },
     cancel: end,
   };
+}
+
+/** Scrolls a list that something is dragged over, towards the edge that the pointer is near to. */
+export function scrollNear(view: Element, { clientX, clientY, type }: PointerEvent) {
+  // A release must find what was shown before it.
+  if (type !== 'pointermove') return;
+  const { left, right, top, bottom } = view.getBoundingClientRect();
+  if (clientX < left || clientX > right) return;
+  const [inside, outside] = SCROLL_BAND;
+  if (clientY > top - outside && clientY < top + inside) view.scrollTop -= SCROLL_STEP;
+  else if (clientY > bottom - inside && clientY < bottom + outside) view.scrollTop += SCROLL_STEP;
 }

@@ -1,5 +1,6 @@
 import type { ComponentChildren, CSSProperties } from 'preact';
 import { STAGE_HEIGHT, STAGE_WIDTH } from './fit';
+import { fmtMoney } from './format';
 import type { Notice } from './notice';
 import styles from './stage.module.css';
 
@@ -37,6 +38,18 @@ export function StageHeader({ title, place, children }: StageHeaderProps) {
     </header>
   );
 }
+
+/** Whose things the window shows. */
+export const StageOwner = ({ name, children }: { name: string; children?: ComponentChildren }) => (
+  <div class={styles.owner}>
+    <b>{name}</b>
+    {children}
+  </div>
+);
+
+export const StageCash = ({ dollars }: { dollars: number }) => (
+  <span class={styles.cash}>{fmtMoney(dollars)}</span>
+);
 
 /** What a key or a press does; "+" between two keys joins them. */
 export type KeyHint = readonly [keys: readonly string[], text: string];

@@ -14,7 +14,7 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
   const { admin, city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
   const { day, weather } = game.atmosphere;
-  const { inventory, invWindows, stick } = game.belongings;
+  const { inventory, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
       const text = typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.';
@@ -52,7 +52,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       for (const window of game.stations.itemWindows) window.setMoney(money);
     },
     sticker: stick.onStickerMsg,
-    vault: invWindows.onVaultMsg,
+    vault: game.stations.stash.onVaultMsg,
     npc: game.stations.onNpcMsg,
     loot: game.reach.loot.onLoot,
     drops: game.reach.bags.onDrops,
