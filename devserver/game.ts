@@ -30,8 +30,8 @@ export function createGame({ city, makers, admins, burst }: GameOptions) {
   const world = createSimWorld(terrain, () => 1);
   world.CMD_DT = 1 / CMD_RATE;
   world.MAP_HALF = MAP;
-  world.MV = MOVE;
-  world.CLIMB_DENY = new Set(MOVE.climbDeny);
+  world.MV = { ...MOVE, climbDeny: city.climbDeny };
+  world.CLIMB_DENY = new Set(city.climbDeny);
   world.COL = { ...BODY, kinds: city.colliders };
   let lastId = 0;
 

@@ -33,7 +33,6 @@ export const MOVE: MoveTable = {
   standMinChord: 0.5,
   standMinW: 0.4,
   vaultMaxH: 1,
-  climbDeny: [],
 };
 
 /** Bodies of players, m: the radius, and the height below which an object is walked over. */

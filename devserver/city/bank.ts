@@ -22,7 +22,7 @@ export function bank(site: Site): void {
     bk_gold_pallet       -2,-3.3 2.1,-3.4
     bk_cash_pallet       0,-3.5
     bk_safe              -5.2,-2.6              turn 1
-    bk_money_cart        4.9,-2.7               turn 3
+    bk_money_cart        4.9,-3.4
     bk_money_bags        3.4,-2.7
     bk_cash_case         -3.4,-2.8
     loot_safe            -4.2,-3                l 4

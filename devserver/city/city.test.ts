@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import { stepCommand } from '../../app/game/sim/move';
+import { mulberry32 } from '../../app/game/sim/random';
+import { command, standing } from '../../app/game/sim/testWorld';
 import type { MoveState, PlacedObject } from '../../app/game/sim/types';
 import { solidWorld, walk } from '../colliders/testWalk';
 import { house } from './houses';
@@ -39,6 +42,28 @@ test('every stair on the ground leads to the floor above', () => {
   const up = stairs.map((stair) => walk(city, pointOf(stair, -2.4, 0), pointOf(stair, 1.8, 0)).y);
   expect(stairs.length).toBeGreaterThan(40);
   expect(Math.min(...up)).toBeGreaterThan(3);
+});
+
+test('whoever comes to rest can jump, in every storey', () => {
+  const random = mulberry32(1);
+  const stuck: MoveState[] = [];
+  let upstairs = 0;
+  for (const stair of objects.filter(({ k }) => k === 'stairs_narrow')) {
+    const [x, z] = pointOf(stair, -2.4, 0);
+    const p = standing({ x, z, y: stair.y });
+    for (let leg = 0; leg < 20; leg++) {
+      const aim = random() * 2 * Math.PI;
+      const jump = random() < 0.3;
+      for (let i = 0; i < 40; i++) stepCommand(city, p, command({ dz: -1, aim, jump }));
+      for (let i = 0; i < 90; i++) stepCommand(city, p, command());
+      if (p.y > 3) upstairs++;
+      const rest = { ...p };
+      stepCommand(city, p, command({ jump: true }));
+      if (p.vy <= 0) stuck.push(rest);
+    }
+  }
+  expect(upstairs).toBeGreaterThan(100);
+  expect(stuck).toEqual([]);
 });
 
 test('a house of three storeys can be climbed to the top', () => {

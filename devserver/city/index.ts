@@ -1,6 +1,7 @@
 import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../app/game/catalog/registry';
 import type { PlacedObject } from '../../app/game/sim/types';
 import { measureColliders } from '../colliders';
+import { isFurniture } from '../colliders/rules';
 import { addresses } from './addresses';
 import { boulevard, SIDE_STREETS } from './boulevard';
 import { camp, forest, park, village } from './green';
@@ -37,7 +38,12 @@ const BLOCKS: readonly [(site: Site) => void, number, number, string, number?][]
 ];
 
 export function createCity(): City {
-  return { objects: cityObjects(), terrain: hills(), colliders: measureColliders(BUILD_CATALOG) };
+  return {
+    objects: cityObjects(),
+    terrain: hills(),
+    colliders: measureColliders(BUILD_CATALOG),
+    climbDeny: BUILD_CATALOG.filter(isFurniture).map(({ k }) => k),
+  };
 }
 
 export function cityObjects(): PlacedObject[] {

@@ -8,4 +8,6 @@ export interface City {
   terrain: TerrainRow[];
   /** Solid bodies by kind key. */
   colliders: Record<string, BodyDefinition[]>;
+  /** Kinds that nobody climbs onto. */
+  climbDeny?: string[];
 }

@@ -42,6 +42,18 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
   ],
 };
 
+/** What stands in rooms. */
+const FURNITURE_CATS = new Set(['Innenraum', 'Wohnen', 'Schlafen', 'Büro', 'Küche', 'Bad', 'Garage']);
+const FURNITURE = new Set([
+  ...['shelf', 'mailbox', 'gs_shelf_store', 'gs_fridge'],
+  ...['loot_register', 'loot_wardrobe', 'loot_fridge'],
+]);
+
+/** Nobody climbs it: a jump from up there would meet the ceiling, which pushes people out through the walls. */
+export function isFurniture({ k, cat }: CatalogEntry): boolean {
+  return FURNITURE_CATS.has(cat) || FURNITURE.has(k);
+}
+
 /** Kinds without bodies: one walks through them. */
 export function isSoft({ k, cat, marker }: CatalogEntry): boolean {
   return (

@@ -5,11 +5,15 @@ export function maxSlope(world: SimWorld): number {
   return world.MV.maxSlope ?? 0.9;
 }
 
-/** Falls for one step and lands on the floor `fl`, whose height it takes over exactly. */
+/**
+ * Falls for one step and lands on the floor `fl`, whose height it takes over exactly. Whoever rests a
+ * little below a floor, as between a stair and its storey, is set onto it.
+ */
 export function fall(world: SimWorld, p: MoveState, fl: number): void {
-  if (!(p.y > fl || p.vy > 0)) return;
-  p.vy -= world.MV.gravity * world.CMD_DT;
-  p.y += p.vy * world.CMD_DT;
+  if (p.y > fl || p.vy > 0) {
+    p.vy -= world.MV.gravity * world.CMD_DT;
+    p.y += p.vy * world.CMD_DT;
+  }
   if (p.vy <= 0 && p.y <= fl) {
     p.y = fl;
     p.vy = 0;
