@@ -28,6 +28,9 @@ export interface ItemWindow extends InvWindow {
   refresh(): void;
 }
 
+/** Address of an item's picture; nothing: there is none, or not yet. */
+export type PictureOf = (code: string) => string | null | undefined;
+
 /** What a station window has of the game. */
 export interface StationLink {
   /** The window stands open at a station. */

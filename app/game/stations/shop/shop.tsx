@@ -10,7 +10,7 @@ import { type KeyHint, KeyHints, placeAt, Stage, StageHeader, StageNotice } from
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
 import { isRecord, type Message } from '../../wire';
-import type { ItemWindow, StationLink, StationWindow } from '../station';
+import type { ItemWindow, PictureOf, StationLink, StationWindow } from '../station';
 import { CategoryBar, Sidebar } from './browse';
 import { createCart, type Pieces, rowsOf, sumsOf } from './cart';
 import { CartPanel } from './cartPanel';
@@ -44,12 +44,8 @@ const HINTS: readonly KeyHint[] = [
   [['Esc'], 'Close'],
 ];
 
-export interface ShopEnv extends StationLink {
-  getIcon(code: string): string | null | undefined;
-}
-
 /** Where players buy. The server decides on prices, money and room; the window collects what is wanted. */
-export function createShop(env: ShopEnv): StationWindow & ItemWindow {
+export function createShop(link: StationLink, pictureOf: PictureOf): StationWindow & ItemWindow {
   const view = mountView('zqshop');
   const notice = createNotice(draw);
   const wish = createWish((text) => {
@@ -120,16 +116,13 @@ export function createShop(env: ShopEnv): StationWindow & ItemWindow {
   function buy() {
     const lines = new Map(rows().map(({ ware, qty }) => [ware.code, qty]));
     if (isBusy() || lines.size === 0 || sumsOf(rows()).total > cash) return;
-    wish.make(() => env.send('buybatch', { lines: [...lines].map(([code, qty]) => ({ code, qty })) }));
+    wish.make(() => link.send('buybatch', { lines: [...lines].map(([code, qty]) => ({ code, qty })) }));
     if (!wish.underWay) return;
     sent = { lines, cash };
-    lock = setTimeout(unlock, LOCK);
-    draw();
-  }
-
-  function unlock() {
-    clearTimeout(lock);
-    lock = undefined;
+    lock = setTimeout(() => {
+      lock = undefined;
+      draw();
+    }, LOCK);
     draw();
   }
 
@@ -148,7 +141,7 @@ export function createShop(env: ShopEnv): StationWindow & ItemWindow {
     const state: ShopState = {
       ...{ catalogue, wanted, discounts, owned, cash },
       pieces: cart.pieces,
-      pictureOf: env.getIcon,
+      pictureOf,
     };
     const lines = rows();
     purse.show(cash);
@@ -192,7 +185,7 @@ export function createShop(env: ShopEnv): StationWindow & ItemWindow {
           cash={sent?.cash ?? cash}
           load={load}
           busy={isBusy()}
-          pictureOf={env.getIcon}
+          pictureOf={pictureOf}
           change={act.change}
           onRemove={(code) => {
             cart.remove(code);
@@ -220,10 +213,9 @@ export function createShop(env: ShopEnv): StationWindow & ItemWindow {
   function close() {
     if (!view.shown) return;
     longPress.cancel();
-    notice.clear();
     purse.forget();
     view.hide();
-    env.closed();
+    link.closed();
   }
 
   hearKeys('window', (event) => {
@@ -244,10 +236,13 @@ export function createShop(env: ShopEnv): StationWindow & ItemWindow {
       cart.clear();
       wanted = EVERYTHING;
       page = null;
+      wish.answered();
+      sent = undefined;
+      clearTimeout(lock);
+      lock = undefined;
       purse.forget();
       view.show();
-      settle();
-      unlock();
+      notice.clear();
       scroller()?.scrollTo(0, 0);
     },
     close,

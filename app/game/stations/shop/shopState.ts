@@ -1,4 +1,5 @@
 import { fmtWhole } from '../../ui/format';
+import type { PictureOf } from '../station';
 import type { Pieces } from './cart';
 import type { Catalogue, Wanted, Ware } from './catalogue';
 import type { Discounts } from './prices';
@@ -14,7 +15,7 @@ export interface ShopState {
   owned: ReadonlyMap<string, number>;
   /** Whole dollars. */
   cash: number;
-  pictureOf(code: string): string | null | undefined;
+  pictureOf: PictureOf;
 }
 
 /** What the player can do in the window. */

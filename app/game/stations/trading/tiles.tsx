@@ -7,6 +7,7 @@ import { letGo } from '../../ui/keys';
 import { LongGrid } from '../../ui/longGrid';
 import { RARITY_LABELS } from '../../ui/rarity';
 import type { Good } from '../goods';
+import type { PictureOf } from '../station';
 import { type Receipt, stacks } from './receipt';
 import { isForBulk, isInUse, type Offer, ORDERS, type Order, type SellList } from './sellList';
 import styles from './tiles.module.css';
@@ -18,7 +19,7 @@ interface TilesProps {
   list: SellList;
   keepRare: boolean;
   receipt: Receipt;
-  pictureOf(code: string): string | null | undefined;
+  pictureOf: PictureOf;
   look(next: Partial<Looked>): void;
   onLoadShown(): void;
   /** Puts pieces of a stack on the receipt; none given: all of them, or off it again. */

@@ -11,7 +11,7 @@ import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
 import type { Message } from '../../wire';
 import { readGoods } from '../goods';
-import type { ItemWindow, StationLink, StationWindow } from '../station';
+import type { ItemWindow, PictureOf, StationLink, StationWindow } from '../station';
 import { CashOut, Paper, type PaperState, totalOf } from './paper';
 import { Rail } from './rail';
 import { createReceipt, FULL_TEXT, type ReceiptRow } from './receipt';
@@ -32,12 +32,8 @@ const CHECK = 'Check the receipt, then cash out.';
 
 const FIRST_LOOK: Looked = { cat: null, search: '', order: 'worth' };
 
-export interface TradeStationEnv extends StationLink {
-  getIcon(code: string): string | null | undefined;
-}
-
 /** The machine that buys what players no longer need. The server prices and counts again. */
-export function createTradeStation(env: TradeStationEnv): StationWindow & ItemWindow {
+export function createTradeStation(link: StationLink, pictureOf: PictureOf): StationWindow & ItemWindow {
   const view = mountView('zqtrade');
   const notice = createNotice(draw);
   const wish = createWish((text) => {
@@ -106,7 +102,7 @@ export function createTradeStation(env: TradeStationEnv): StationWindow & ItemWi
     const lines = rows().map(({ id, qty }) => ({ item: Number(id), qty }));
     if (lines.length === 0) return say('The receipt is empty. Pick items first.', false);
     const handedIn = rows();
-    wish.make(() => env.send('sellbatch', { lines }));
+    wish.make(() => link.send('sellbatch', { lines }));
     if (!wish.underWay) return;
     paid = handedIn;
     notice.clear();
@@ -187,7 +183,7 @@ export function createTradeStation(env: TradeStationEnv): StationWindow & ItemWi
         />
         <Tiles
           {...{ looked, shown, list, keepRare, receipt, look }}
-          pictureOf={env.getIcon}
+          pictureOf={pictureOf}
           onLoadShown={() => load(shown, looked.cat ?? 'Everything shown')}
           onTake={take}
         />
@@ -215,7 +211,7 @@ export function createTradeStation(env: TradeStationEnv): StationWindow & ItemWi
     clearTimeout(timer);
     purse.forget();
     view.hide();
-    env.closed();
+    link.closed();
   }
 
   hearKeys('window', (event) => {
