@@ -12,6 +12,7 @@ import {
 import { readTypes, SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
 import { paintCss, weightOf } from '../app/game/items/itemValues';
 import { CAP_LIFE_S, packPaint, type Rgb } from '../app/game/paint/itemDefs';
+import { clamp } from '../app/game/sim/math';
 import type { Message } from '../app/game/wire';
 import { ITEM_TYPES } from './itemTypes';
 
@@ -38,6 +39,8 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
   const rowsOf = (list: readonly Stack[]) =>
     shelfRows ?? Math.min(ROWS, BARE_ROWS + Math.floor((bagOf(list)?.slots ?? 0) / COLS));
   const grid = (): Grid => ({ items, unlockedRows: rowsOf(items), typeOf });
+  /** The stacks of a kind in the backpack. */
+  const packed = (key: string) => items.filter((stack) => stack.key === key && !stack.slot);
   const isFree = (stack: Stack, place: Place) => plan(grid(), stack, place, false).kind === 'move';
 
   function remove(stack: Stack, count = stack.qty) {
@@ -46,7 +49,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
   }
 
   /** Puts new pieces onto stacks of their kind and into free places; false: no room for all, and nothing is added. */
-  function add(key: string, qty: number, rest: Partial<Stack> = {}): boolean {
+  function add(key: string, qty: number, rest: Partial<Stack> = {}, perStack = typeOf(key).stack): boolean {
     const before = items;
     const type = typeOf(key);
     const none = { col: 0, row: 0, slot: null, paint: null, label: null, lock: 0 } as const;
@@ -55,19 +58,19 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
     if (!piece.slot) {
       items = items.map((other) => {
         if (left === 0 || other.slot || !canStack(grid(), piece, other)) return other;
-        const joined = Math.min(left, type.stack - other.qty);
+        const joined = clamp(perStack - other.qty, 0, left);
         left -= joined;
         return { ...other, qty: other.qty + joined };
       });
     }
-    for (; left > 0; left -= type.stack) {
+    for (; left > 0; left -= perStack) {
       const place = piece.slot ? none : findFreeType(grid(), type);
       if (!place) {
         items = before;
         return false;
       }
       const { col, row } = place;
-      items = [...items, { ...piece, col, row, id: newId(), qty: Math.min(left, type.stack) }];
+      items = [...items, { ...piece, col, row, id: newId(), qty: Math.min(left, perStack) }];
     }
     return true;
   }
@@ -79,6 +82,16 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
     if (!place || !isFree({ ...stack, ...place }, place)) return add(key, qty, { ...level, paint, label });
     items = [...items, { ...stack, ...place }];
     return true;
+  }
+
+  /** Turns one piece of a stack into something else; false: no room for that, and nothing changes. */
+  function exchange(stack: OwnedStack, ...into: Parameters<typeof add>): boolean {
+    const before = items;
+    remove(stack, 1);
+    if (add(...into)) return true;
+    items = before;
+    stack.qty++;
+    return false;
   }
 
   function move(id: unknown, place: Place, swapWith?: unknown): boolean {
@@ -157,13 +170,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
     const stack = get(id);
     const type = stack && typeOf(stack.key);
     if (!stack || !type?.usable) return false;
-    if (type.boxOf) {
-      const before = items;
-      items = items.filter((other) => other !== stack);
-      if (add(type.boxOf, type.boxQty)) return true;
-      items = before;
-      return false;
-    }
+    if (type.boxOf) return exchange(stack, type.boxOf, type.boxQty);
     if (type.kind === 'ink' || type.kind === 'bucket') return pour(stack, target);
     remove(stack, 1);
     return true;
@@ -245,6 +252,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
     receive,
     remove,
     discard,
+    exchange,
     move,
     split,
     equip,
@@ -261,10 +269,11 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
       const color = paintCss(stack) ?? type.color;
       return { code: rowOf.get(stack.key)?.toolCode ?? type.kind, color };
     },
+    packed,
     worn: (slotId: string) => items.find(({ slot }) => slot === slotId),
     /** Takes pieces out of the backpack; false: there are not that many. */
     take(key: string, count: number): boolean {
-      const stacks = items.filter((stack) => stack.key === key && !stack.slot);
+      const stacks = packed(key);
       if (stacks.reduce((sum, { qty }) => sum + qty, 0) < count) return false;
       let left = count;
       for (const stack of stacks) {

@@ -16,11 +16,11 @@ const STICKERS: readonly ItemType[] = [
   },
   {
     ...{ code: 'sticker_paper', name: 'Sticker Paper', rarity: 'common', color: '#3dd6ff' },
-    ...{ desc: 'Goes into the sticker printer.', cat: 'Stickers', w: 2, h: 2, weight: 0.02, buy: 5, sell: 1 },
+    ...{ desc: 'Goes into the sticker printer.', cat: 'Stickers', w: 2, h: 1, weight: 0.02, buy: 5, sell: 1 },
   },
   {
-    ...{ code: 'sticker_sheet', name: 'Printed Sheet', rarity: 'common', color: '#c6ff3d' },
-    ...{ desc: 'Stickers that still have to be cut.', cat: 'Stickers', w: 2, h: 2, weight: 0.02, max: 1 },
+    ...{ code: 'sticker_sheet', name: 'Sticker Sheet', rarity: 'common', color: '#c6ff3d' },
+    ...{ desc: 'Stickers that still have to be cut.', cat: 'Stickers', w: 2, h: 1, weight: 0.02, max: 1 },
   },
 ];
 

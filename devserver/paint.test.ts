@@ -108,7 +108,7 @@ test('levels only fall, and a sticker is stuck once and clears the paint below i
   paint.gear = {
     level: (_, item) => levels.get(item),
     setLevel: (_, item, level) => levels.set(item, level),
-    sticker: () => (owned > 0 ? { art, sizeM: 0.25 } : undefined),
+    sticker: () => (owned > 0 ? art : 0),
     takeSticker: () => owned--,
     hold() {},
   };

@@ -18,6 +18,7 @@ import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { soundsFamily } from './sounds';
+import { stickersFamily } from './stickers';
 import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
 import { vehiclesFamily } from './vehicles';
@@ -42,6 +43,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   inventoryFamily,
   lootFamily,
   countersFamily,
+  stickersFamily,
   bankFamily,
   garageFamily,
   pizzaFamily,

@@ -1,4 +1,6 @@
+import { motifOf } from '../../app/game/graffiti/gearItems';
 import { COLS, type Place, ROWS } from '../../app/game/items/backpackGrid';
+import { isStickerKey } from '../../app/game/items/itemTypes';
 import { setRopeFromInv } from '../../app/game/sim/rope';
 import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
@@ -67,8 +69,6 @@ export function inventoryFamily(game: Game): InventoryFamily {
     player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: {} });
   }
 
-  const sticker = (stack: OwnedStack | undefined) => Number(/^stk:(\d+)$/.exec(stack?.paint ?? '')?.[1] ?? 0);
-
   paint.gear = {
     level: (player, item) => of(player).level(item),
     setLevel(player, item, level) {
@@ -76,8 +76,8 @@ export function inventoryFamily(game: Game): InventoryFamily {
       used.set(player, 0);
     },
     sticker(player, item) {
-      const art = sticker(item < 0 ? family.onShelf(player, -item) : of(player).get(item));
-      return art ? { art, sizeM: START_MOTIF_M } : undefined;
+      const stack = item < 0 ? family.onShelf(player, -item) : of(player).get(item);
+      return stack && isStickerKey(stack.key) ? motifOf(stack) : 0;
     },
     takeSticker(player, item) {
       const stack = of(player).get(item);

@@ -37,6 +37,8 @@ const MAX_WALL = 500;
 const MAX_ROWS = 4096;
 /** Farther than any drip starts, cm. */
 const NO_DRIP_D = 255;
+/** Edge on the wall of designs that were drawn on 1 m, m. */
+const OLD_STICKER_M = 0.25;
 
 export interface Motif {
   /** Packed strokes in Base64. */
@@ -50,8 +52,8 @@ export interface PaintGear {
   /** Content of an item in ml, or seconds of a cap's life; nothing when the player does not own it. */
   level(player: Player, item: number): number | undefined;
   setLevel(player: Player, item: number, level: number): void;
-  /** A finished sticker of the player; a negative id names one on his shelf. */
-  sticker(player: Player, item: number): { art: number; sizeM: number } | undefined;
+  /** Motif of a finished sticker of the player, 0: he has none; a negative id names one on his shelf. */
+  sticker(player: Player, item: number): number;
   takeSticker(player: Player, item: number): void;
   /** The player shows another item in his hand; 0: none. */
   hold(player: Player, item: number): void;
@@ -62,6 +64,7 @@ export interface PaintFamily extends Family {
   gear: PaintGear | undefined;
   /** Keeps a motif for stickers and returns its id. */
   addMotif(motif: Motif): number;
+  motif(art: number): Motif | undefined;
   /** Wipes a surface, or with −1 every surface of an object, for everybody. */
   clear(oid: number, mi: number): void;
   /** Removes the stickers of a surface, or with −1 those of an object, for everybody. */
@@ -125,14 +128,14 @@ export function paintFamily(game: Game): PaintFamily {
     const [u, v] = [numberIn(message, 'u', 0, 1), numberIn(message, 'v', 0, 1)];
     const [w, h] = [numberIn(message, 'w', 0.001, MAX_WALL), numberIn(message, 'h', 0.001, MAX_WALL)];
     const { oid } = splitSurfaceId(sid);
-    const sticker = family.gear?.sticker(player, item);
-    const motif = sticker && motifs.get(sticker.art);
-    if (!sticker || !motif) return 'You do not have this sticker';
+    const art = family.gear?.sticker(player, item) ?? 0;
+    const motif = motifs.get(art);
+    if (!motif) return 'You do not have this sticker';
     if (!objectInReach(player, oid, SPRAY_REACH + 1)) return 'Too far away';
     walls.setSize(sid, w, h);
     const size = walls.get(sid)?.size ?? { widthM: w, heightM: h };
-    const { art, sizeM } = sticker;
-    const record = { id: ++lastSticker, sid, art, u, v, rot: toNumber(message.rot), sizeM, srcM: motif.srcM };
+    const rot = toNumber(message.rot);
+    const record = { id: ++lastSticker, sid, art, u, v, rot, sizeM: stickM(motif), srcM: motif.srcM };
     if (!stickers.has(oid)) stickers.set(oid, new Map());
     stickers.get(oid)?.set(record.id, record);
     family.gear?.takeSticker(player, item);
@@ -151,6 +154,7 @@ export function paintFamily(game: Game): PaintFamily {
       motifs.set(++lastMotif, motif);
       return lastMotif;
     },
+    motif: (art) => motifs.get(art),
 
     clear(oid, mi) {
       for (const sid of painted.get(oid) ?? []) if (mi < 0 || sid === surfaceIdOf(oid, mi)) walls.clear(sid);
@@ -211,9 +215,8 @@ export function paintFamily(game: Game): PaintFamily {
           player.send({ t: 'sticker', a: refusal ? 'err' : 'ok', msg: refusal ?? 'Sticker placed' });
         } else if (message.a === 'art') {
           const id = wholeIn(message, 'id', Number.MIN_SAFE_INTEGER, Number.MAX_SAFE_INTEGER);
-          const sticker = family.gear?.sticker(player, id);
-          const motif = sticker && motifs.get(sticker.art);
-          if (motif) player.send({ t: 'sticker', a: 'art', id, ...motif, sizeM: sticker.sizeM });
+          const motif = motifs.get(family.gear?.sticker(player, id) ?? 0);
+          if (motif) player.send({ t: 'sticker', a: 'art', id, ...motif, sizeM: stickM(motif) });
         }
       },
     },
@@ -231,6 +234,9 @@ export function paintFamily(game: Game): PaintFamily {
   };
   return family;
 }
+
+/** A sticker is as large on the wall as it was drawn. */
+const stickM = ({ srcM }: Motif) => (srcM > 0.5 ? OLD_STICKER_M : srcM);
 
 /** A stroke that a client may make: one that decodes, is in range and erases nothing. */
 function readStroke(bytes: Uint8Array): Stroke | undefined {

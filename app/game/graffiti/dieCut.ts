@@ -6,13 +6,12 @@ const COPIES = 24;
 /** One soft shadow alone would hardly show. */
 const SHADOWS = 3;
 
-/** A finished sticker as a picture: the motif with a white border cut along its shape. */
-export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | undefined): string {
-  const size = picture.width;
-  const border = Math.max(2, Math.round(0.022 * size));
-  const pad = border + 10;
-  const edge = size + 2 * pad;
+const borderOf = (size: number) => Math.max(2, Math.round(0.022 * size));
 
+/** A motif with the white border that is left when it is cut out along its shape, `pad` px from the edges. */
+export function dieCut(picture: HTMLCanvasElement, pad: number): HTMLCanvasElement {
+  const size = picture.width;
+  const border = borderOf(size);
   const silhouette = makeCanvas(size, size);
   const white = contextOf(silhouette);
   white.drawImage(picture, 0, 0);
@@ -20,26 +19,30 @@ export function makeStickerIcon(picture: HTMLCanvasElement, iconScale: number | 
   white.fillStyle = '#fff';
   white.fillRect(0, 0, size, size);
 
-  const cut = makeCanvas(edge, edge);
+  const sticker = makeCanvas(size + 2 * pad, size + 2 * pad);
+  const context = contextOf(sticker);
   for (let i = 0; i < COPIES; i++) {
     const angle = (2 * Math.PI * i) / COPIES;
-    const [x, y] = [pad + border * Math.cos(angle), pad + border * Math.sin(angle)];
-    contextOf(cut).drawImage(silhouette, x, y);
+    context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
   }
+  context.drawImage(picture, pad, pad);
+  return sticker;
+}
 
-  const sticker = makeCanvas(edge, edge);
+/** A finished sticker with a soft shadow, `edge` px large, as a data URL. */
+export function makeStickerIcon(picture: HTMLCanvasElement, edge: number): string {
+  const cut = dieCut(picture, borderOf(picture.width) + 10);
+  const sticker = makeCanvas(cut.width, cut.width);
   const context = contextOf(sticker);
   context.shadowColor = '#0006';
   context.shadowBlur = 7;
   context.shadowOffsetY = 2;
   for (let i = 0; i < SHADOWS; i++) context.drawImage(cut, 0, 0);
-  context.shadowColor = 'transparent';
-  context.drawImage(picture, pad, pad);
-  return shrink(sticker, iconSize(iconScale)).toDataURL('image/png');
+  return shrink(sticker, edge).toDataURL('image/png');
 }
 
-/** Pixel edge of the picture at the inventory's icon scale. */
-function iconSize(iconScale: number | undefined): number {
+/** Pixel edge of a sticker's picture at the inventory's icon scale. */
+export function iconSize(iconScale: number | undefined): number {
   const scale = iconScale === undefined ? Math.max(2.5, 2 * devicePixelRatio) : Math.max(1, iconScale);
   return clamp(Math.round(74 * scale), 96, 256);
 }

@@ -1,7 +1,7 @@
 import type { PerspectiveCamera } from 'three';
 import { toNumber } from '../sim/math';
 import type { Message, Send } from '../wire';
-import { makeStickerIcon } from './dieCut';
+import { iconSize, makeStickerIcon } from './dieCut';
 import { motifOf, type StickerEntry } from './gearItems';
 import type { MotifPainter } from './motifPainter';
 import type { SurfaceHit } from './picking';
@@ -151,7 +151,7 @@ export function createHandSticker(env: HandStickerEnv) {
       const art = stickerArtOf(item.id, mid);
       if (!art) return undefined;
       try {
-        const icon = makeStickerIcon(art.picture, iconScale);
+        const icon = makeStickerIcon(art.picture, iconSize(iconScale));
         icons.set(key, icon);
         return icon;
       } catch {

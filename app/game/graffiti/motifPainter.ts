@@ -1,7 +1,6 @@
 import { makeSpriteCache } from '../paint/sprayRender';
 import { fromB64, motifEdge, renderSteps, unpackStrokes } from './motif';
 
-const BUDGET_MS = 2;
 /** A smaller edge would ask for more pixels per metre than any sticker has. */
 const MIN_EDGE_M = 0.02;
 
@@ -18,12 +17,12 @@ export interface MotifJob {
 
 export interface MotifPainter {
   paint(job: MotifJob): void;
-  /** Once per frame: goes on with the drawing for about 2 ms. */
+  /** Goes on with the drawing. */
   tick(): void;
 }
 
-/** Draws sticker motifs one after another, a little in each frame. */
-export function createMotifPainter(): MotifPainter {
+/** Draws sticker motifs one after another, for `slice` ms at each tick. */
+export function createMotifPainter(slice = 2): MotifPainter {
   const jobs: MotifJob[] = [];
   const getSprite = makeSpriteCache(makeCanvas);
   let running: { job: MotifJob; picture: HTMLCanvasElement; steps: Iterator<void> } | undefined;
@@ -44,7 +43,7 @@ export function createMotifPainter(): MotifPainter {
     tick() {
       const job = running?.job ?? jobs.shift();
       if (!job) return;
-      const end = performance.now() + BUDGET_MS;
+      const end = performance.now() + slice;
       try {
         running ??= start(job);
         while (performance.now() < end) {

@@ -17,6 +17,8 @@ export interface StationRouter {
   /** The station whose window closes when the player walks away from it; 0: none. */
   readonly boundId: number;
   closeBound(): void;
+  /** The open window hides the whole city. */
+  readonly covering: boolean;
   /** Asks for the dialog of a station in reach. */
   npcRequest(id: number): void;
   /** An `npc` message. */
@@ -104,6 +106,9 @@ export function createStationRouter(
   return {
     get boundId() {
       return boundCounter()?.id ?? 0;
+    },
+    get covering() {
+      return openCounter()?.covers ?? false;
     },
     closeBound: () => boundCounter()?.window.close(),
     npcRequest(id) {

@@ -49,5 +49,7 @@ export interface Station {
   holds: 'walking' | 'all';
   /** Belongs to one station: dialogs of others don't reach it, and it closes when the player walks away. */
   near?: boolean;
+  /** Nothing of the city is seen behind the window: its picture rests, and the window has the time. */
+  covers?: boolean;
   make(link: StationLink): StationWindow;
 }

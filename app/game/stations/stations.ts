@@ -1,5 +1,8 @@
 import type { Belongings } from '../items/belongings';
 import type { InvWindow } from '../items/invWindows';
+import { createStickerCutter } from '../stickers/machines/stickerCutter';
+import { createStickerPrinter } from '../stickers/machines/stickerPrinter';
+import { createStickerEditor } from '../stickers/studio/stickerEditor';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
 import { createBankerUi } from './banker';
 import { createCraftStation } from './craftStation';
@@ -62,6 +65,9 @@ export function createStations(env: StationsEnv): Stations {
       near: true,
       make: (link) => createCraftStation(inventory, invWindows, link),
     },
+    { roles: ['sticker_pc'], holds: 'walking', covers: true, make: createStickerEditor },
+    { roles: ['sticker_printer'], holds: 'walking', covers: true, make: createStickerPrinter },
+    { roles: ['sticker_cutter'], holds: 'walking', covers: true, make: createStickerCutter },
   ];
   const closeKey = () => keys.codeLabel(REACH_KEY);
   const router = createStationRouter({ ...env, invWindows }, table, (link) =>

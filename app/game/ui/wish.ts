@@ -1,4 +1,3 @@
-/** How long an answer is waited for, ms. */
 const PATIENCE = 8000;
 
 /** A wish with consequences, such as a payment: one at a time, and never sent again by itself. */
@@ -11,8 +10,8 @@ export interface Wish {
   answered(): void;
 }
 
-/** `refuse` shows the player what went wrong on the way. */
-export function createWish(refuse: (text: string) => void): Wish {
+/** `refuse` shows the player what went wrong on the way; `patience` is how long an answer is waited for, ms. */
+export function createWish(refuse: (text: string) => void, patience = PATIENCE): Wish {
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
   function answered() {
@@ -33,7 +32,7 @@ export function createWish(refuse: (text: string) => void): Wish {
       waiting = setTimeout(() => {
         answered();
         refuse('No answer from the server. Check what has changed before you try again.');
-      }, PATIENCE);
+      }, patience);
     },
     answered,
   };

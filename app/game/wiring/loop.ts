@@ -34,7 +34,7 @@ export function createLoop(game: Game): () => void {
   const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
   const { reach, remote, renderer, rig, roofs, tellFault } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
-  const { volume, windows } = game;
+  const { stations, volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
   const origin = { x: 0, y: 0, z: 0 };
@@ -92,8 +92,8 @@ export function createLoop(game: Game): () => void {
     ['Lamps', () => lights.syncLightVis()],
     ['Colours', () => city.followColours()],
     ['Hand', ({ dt, now }) => viewmodel.updateViewmodel(dt, now)],
-    ['Picture', () => !loading.waiting && renderer.render(scene, camera)],
-    ['Picture of the hand', () => !loading.waiting && viewmodel.renderViewmodel()],
+    ['Picture', () => cityShows() && renderer.render(scene, camera)],
+    ['Picture of the hand', () => cityShows() && viewmodel.renderViewmodel()],
   ];
 
   function frame(now: number) {
@@ -112,6 +112,8 @@ export function createLoop(game: Game): () => void {
     }
     busy = performance.now() - started;
   }
+
+  const cityShows = () => !loading.waiting && !stations.covering;
 
   function drawOwnFigure(frame: Frame) {
     const figure = figures.meshes.get(session.myId ?? Number.NaN);
