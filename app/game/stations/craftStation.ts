@@ -9,7 +9,7 @@ export function createCraftStation(
 ): StationWindow {
   return {
     get isOpen() {
-      return link.isOpen && inventory.isOpen;
+      return link.isOpen() && inventory.isOpen;
     },
     open: () => invWindows.setInv(true),
     close: inventory.close,

@@ -17,7 +17,7 @@ function setUp() {
   };
   const make = (name: string) => (link: StationLink) => ({
     get isOpen() {
-      return link.isOpen;
+      return link.isOpen();
     },
     open: () => void log.push(`${name} opens`),
     onDialog: ({ id }: Message) => void log.push(`${name} hears ${id}`),

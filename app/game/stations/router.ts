@@ -47,9 +47,7 @@ export function createStationRouter(
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
     const link: StationLink = {
-      get isOpen() {
-        return counter.id !== 0;
-      },
+      isOpen: () => counter.id !== 0,
       send: (a, fields) => counter.id !== 0 && send({ ...fields, t: 'npc', a, id: counter.id }),
       closed() {
         counter.id = 0;

@@ -34,7 +34,7 @@ export type PictureOf = (code: string) => string | null | undefined;
 /** What a station window has of the game. */
 export interface StationLink {
   /** The window stands open at a station. */
-  readonly isOpen: boolean;
+  isOpen(): boolean;
   /** Sends a wish to the station at which the window is open; false: not sent. */
   send(a: string, fields?: Record<string, unknown>): boolean;
   /** Told by the window when it has closed: the input goes back to the game. */

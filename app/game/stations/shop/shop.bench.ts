@@ -18,7 +18,7 @@ export default async function (report: (name: string, value: number, unit: strin
     ...(i < 400 ? { spray: 'can', canMl: 100 * (i % 20) + 100, canBar: 7 } : {}),
     buy: 1 + (i % 90),
   }));
-  const shop = createShop({ isOpen: true, send: () => true, closed() {} }, () => null);
+  const shop = createShop({ isOpen: () => true, send: () => true, closed() {} }, () => null);
   const items = Array.from({ length: 96 }, (_, i) => ({ id: i + 1, code: `item_${i * 6}`, qty: 1 }));
 
   /** The middle of several runs, each up to the finished layout, which a frame would have to wait for. */
