@@ -1,0 +1,44 @@
+/** What a creature does. */
+export const ANIM = {
+  IDLE: 0,
+  WALK: 1,
+  TROT: 2,
+  RUN: 3,
+  ATTACK: 4,
+  SNIFF: 5,
+  HOWL: 6,
+  DEAD: 7,
+  SIT: 8,
+} as const;
+
+/** What can be heard of it. */
+export const EV = { GROWL: 1, HOWL: 2, BITE: 3, HURT: 4, DIE: 5 } as const;
+
+/** A creature as a snapshot tells of it: a list of these values, in this order. */
+export interface MobRow {
+  id: number;
+  /** Species. */
+  key: string;
+  x: number;
+  z: number;
+  /** Heading, rad; 0: +z. */
+  yaw: number;
+  /** A code of `ANIM`. */
+  anim: number;
+  /** Life in percent. */
+  hp: number;
+  /** Bit 0: hit a moment ago. */
+  flags: number;
+  /** Its latest event, a code of `EV`, and a number that changes with every new one. */
+  ev: number;
+  seq: number;
+}
+
+/** Null for what is no row, or has anything else where numbers belong. */
+export function readMobRow(sent: unknown): MobRow | null {
+  if (!Array.isArray(sent)) return null;
+  const [id, key, x, z, yaw, anim, hp, flags, ev, seq] = sent;
+  const numbers = [id, x, z, yaw, anim, hp, flags, ev, seq];
+  if (typeof key !== 'string' || !numbers.every(Number.isFinite)) return null;
+  return { id, key, x, z, yaw, anim, hp, flags, ev, seq };
+}
