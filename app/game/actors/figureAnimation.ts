@@ -12,6 +12,8 @@ import type { RiderPoses } from './riderPose';
 /** Bare hands. */
 export const CARRY: Readonly<HoldPose> = { x: 0.14, y: 1.12, z: 0.2, pitch: 0.7, yaw: -0.3, roll: 0 };
 export const AIM: Readonly<HoldPose> = { x: 0.16, y: 1.3, z: 0.42, pitch: 0, yaw: 0, roll: 0 };
+/** Fully crouched, the torso sinks (m) and leans (rad); what is held rises in it (m) and tips up (rad). */
+export const CROUCH = { sink: 0.4 * HIP_Y, lean: 0.2, rise: 0.04, tip: 0.25 };
 const GRIP_DEFAULT: { r: Point; l: Point } = { r: [0, -0.1, 0.05], l: [0, -0.05, 0.45] };
 /** Elbows of hanging arms: backward. */
 const POLE_HANGING = new Vector3(0, -0.25, -1);
@@ -111,8 +113,8 @@ function swingLegs(figure: PlayerMesh, pose: Pose, f: number, sprint: number): v
 function leanTorso({ phase, k, c, back, rpTy }: PlayerMesh, pose: Pose, f: number, sprint: number): void {
   const bob = pose.airborne ? 0 : Math.abs(Math.sin(phase)) * 0.06 * k;
   const lean = ((0.05 + 0.1 * sprint) * (1 - back) - 0.03 * back) * k;
-  pose.y = mix(pose.y, bob * (1 - c) - 0.4 * HIP_Y * c + rpTy, f);
-  pose.pitch = mix(pose.pitch, lean + 0.2 * c, f);
+  pose.y = mix(pose.y, bob * (1 - c) - CROUCH.sink * c + rpTy, f);
+  pose.pitch = mix(pose.pitch, lean + CROUCH.lean * c, f);
   pose.roll = Math.sin(phase) * 0.04 * k;
 }
 
@@ -127,9 +129,9 @@ function holdTool(figure: PlayerMesh, pose: Pose, sprint: number): void {
 
   const { carry, aim } = figure.tool ?? BARE;
   hold.x = mix(carry.x, aim.x, t);
-  hold.y = mix(carry.y, aim.y, t) - 0.05 * lift + breath + 0.04 * figure.c;
+  hold.y = mix(carry.y, aim.y, t) - 0.05 * lift + breath + CROUCH.rise * figure.c;
   hold.z = mix(carry.z, aim.z, t);
-  hold.pitch = mix(carry.pitch + 0.18 * lift, aim.pitch, t) - 0.25 * figure.c;
+  hold.pitch = mix(carry.pitch + 0.18 * lift, aim.pitch, t) - CROUCH.tip * figure.c;
   hold.yaw = mix(carry.yaw, aim.yaw, t);
   hold.roll = mix(carry.roll, aim.roll, t);
 }

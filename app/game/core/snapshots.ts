@@ -48,9 +48,26 @@ export interface PlayerSnap {
   hr?: number;
 }
 
+/** A bullet in flight; its path and what it hits are the server's. */
+export interface BulletRow {
+  id: number;
+  x: number;
+  z: number;
+  /** Flight height, m. */
+  y?: number;
+  /** Velocity, m/s. */
+  vx?: number;
+  vz?: number;
+  /** Who fired it: a player, or an NPC (negative id). */
+  o?: number;
+  /** A tracer round. */
+  tr?: unknown;
+}
+
 export interface StateMessage {
   ts: number;
   players: PlayerSnap[];
+  bullets?: BulletRow[];
   veh?: VehicleRow[];
   mobs?: unknown;
   mv?: VehicleRow[];
@@ -59,6 +76,7 @@ export interface StateMessage {
 export interface Snapshot {
   ts: number;
   players: ReadonlyMap<number, PlayerSnap>;
+  bullets: ReadonlyMap<number, BulletRow>;
   veh: readonly VehicleRow[];
 }
 
@@ -94,11 +112,11 @@ export function createSnapshotBuffer(): SnapshotBuffer {
   let timeOffset: number | null = null;
   const pair = { share: 0, turnShare: 0 } as SnapshotPair;
 
-  function add({ ts, players, veh }: StateMessage, now: number) {
+  function add({ ts, players, bullets = [], veh = [] }: StateMessage, now: number) {
     const offset = now - ts;
     if (timeOffset === null || offset < timeOffset) timeOffset = offset;
     else timeOffset += (offset - timeOffset) * CLOCK_PULL;
-    snaps.push({ ts, players: new Map(players.map((row) => [row.id, row])), veh: veh ?? [] });
+    snaps.push({ ts, players: byId(players), bullets: byId(bullets), veh });
     if (snaps.length > BUFFER_MAX) snaps.shift();
   }
 
@@ -134,4 +152,8 @@ export function createSnapshotBuffer(): SnapshotBuffer {
     },
     shownTime: (now) => (timeOffset === null ? null : now - timeOffset - INTERP_DELAY),
   };
+}
+
+function byId<Row extends { id: number }>(rows: readonly Row[]): ReadonlyMap<number, Row> {
+  return new Map(rows.map((row) => [row.id, row]));
 }

@@ -14,7 +14,7 @@ import {
 } from 'three';
 import { expect, test } from 'vitest';
 import { partMesh } from './build';
-import { partsFromBuild, partsFromGroup } from './convert';
+import { partsFromBuild } from './convert';
 import { r4 } from './partMath';
 
 const material = new MeshStandardMaterial({ color: '#aa5500' });
@@ -23,21 +23,6 @@ const grouped = (...meshes: Mesh[]) => new Group().add(...meshes);
 
 test('halves are rounded up', () => {
   expect([0.00005, -0.00005].map(r4)).toEqual([0.0001, 0]);
-});
-
-test('a built weapon: local places, a cylinder already lies along Z', () => {
-  const accent = new MeshStandardMaterial();
-  const barrel = mesh(new CylinderGeometry(0.02, 0.03, 0.4, 8), accent);
-  barrel.rotation.set(Math.PI / 2, 0, 0);
-  barrel.position.set(0, 0.1, 0.33333);
-  const parts = partsFromGroup(
-    grouped(mesh(new BoxGeometry(1, 2, 3)), barrel, mesh(new PlaneGeometry())),
-    accent,
-  );
-  expect(parts).toEqual([
-    { s: 'box', c: '#aa5500', x: 0, y: 0, z: 0, sx: 1, sy: 2, sz: 3, rx: 0, ry: 0, rz: 0 },
-    { s: 'cyl', c: 'acc', x: 0, y: 0.1, z: 0.3333, sx: 0.04, sy: 0.04, sz: 0.4, rx: 0, ry: 0, rz: 0 },
-  ]);
 });
 
 test.each([

@@ -31,42 +31,6 @@ interface Dimensions {
 const NO_COLOR = '#8b93a6';
 const TEXTURED = '#a0a4ae';
 
-/**
- * Boxes and cylinders of a built weapon with their own places and turns; nested groups are not combined.
- * The builders lay their cylinders along Z by a quarter turn about X, which a part's cylinder already has.
- */
-export function partsFromGroup(group: Object3D, accent?: Material): Part[] {
-  const parts: Part[] = [];
-  group.traverse((node) => {
-    const mesh = node as Mesh;
-    if (!mesh.isMesh) return;
-    const size = dimensionsOf(mesh.geometry);
-    const isBox = mesh.geometry.type === 'BoxGeometry';
-    if (!isBox && mesh.geometry.type !== 'CylinderGeometry') return;
-    const { x, y, z } = mesh.position;
-    const diameter = 2 * (size.radiusTop ?? 0);
-    const [sx, sy, sz] = isBox ? [size.width, size.height, size.depth] : [diameter, diameter, size.height];
-    const [rx, ry, rz] = [mesh.rotation.x, mesh.rotation.y, mesh.rotation.z].map(MathUtils.radToDeg);
-    const color = (mesh.material as Material & { color?: Color }).color;
-    parts.push(
-      rounded({
-        s: isBox ? 'box' : 'cyl',
-        c: accent && mesh.material === accent ? 'acc' : `#${color?.getHexString() ?? NO_COLOR.slice(1)}`,
-        x,
-        y,
-        z,
-        sx,
-        sy,
-        sz,
-        rx: isBox ? rx : 0,
-        ry,
-        rz,
-      }),
-    );
-  });
-  return parts;
-}
-
 export interface BuildParts {
   parts: Part[];
   /** Shapes replaced by a box around them. */
