@@ -22,7 +22,7 @@ export interface Family {
   /** The objects of a chunk request were sent: what belongs to them follows, before `objs_done`. */
   onObjects?(player: Player, objects: readonly PlacedObject[]): void;
   /** An input command has moved the player by one step. */
-  onCommand?(player: Player): void;
+  onCommand?(player: Player, command: Message): void;
   /** Before each round of snapshots, 20 times a second; dt in s. */
   onTick?(dt: number): void;
   /** Adds to the snapshot that one player gets. */
@@ -88,5 +88,7 @@ export interface StateMessage extends Message {
   ts: number;
   players: Record<string, unknown>[];
   bullets: Record<string, unknown>[];
+  /** Animals, if any are in view. */
+  mobs?: unknown[];
   veh: VehicleRow[];
 }

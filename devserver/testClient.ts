@@ -10,7 +10,7 @@ export interface TestClient {
   send(message: Message): void;
   sendBytes(frame: Uint8Array): void;
   /** Sends one input command; what is not named stands still. Returns its number. */
-  input(command: Partial<MoveInput>): number;
+  input(command: Partial<MoveInput> & { shoot?: boolean }): number;
   /** The next message of a type that fits, from those already there or still to come. */
   next<M extends Message = Message>(type: string, fits?: (message: M) => boolean): Promise<M>;
   /** The next message that arrives, left for other readers. */
@@ -86,10 +86,10 @@ export async function connectClient(url: string, name: string, pass = 'test'): P
       }),
     listen: (listener: (message: Message) => void) => void listeners.add(listener),
     close: () => socket.close(),
-    input(command: Partial<MoveInput>) {
+    input(command: Partial<MoveInput> & { shoot?: boolean }) {
       const still = { dx: 0, dz: 0, sprint: false, jump: false, crouch: false, sx: 0, rel: true, aim: 0 };
       const ends = { ad: 2, shoot: false, ads: false };
-      client.send({ t: 'input', seq: ++seq, ...still, ...command, ...ends });
+      client.send({ t: 'input', seq: ++seq, ...still, ...ends, ...command });
       return seq;
     },
   };

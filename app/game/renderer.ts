@@ -1,6 +1,7 @@
 import './ui/page.css';
 import type { MeshBasicMaterial } from 'three';
 import type { CredStore, GameApp } from '../bridges';
+import { createBullets } from './actors/bullets';
 import { createFigures } from './actors/figures';
 import { createModelRegistry } from './actors/modelRegistry';
 import { createRopeView } from './actors/ropeView';
@@ -43,6 +44,7 @@ import { createBelongings } from './items/belongings';
 import { createLootTypes } from './items/itemTypes';
 import { createWithinReach } from './items/withinReach';
 import { createItemIcons } from './models/itemIcons';
+import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld, entryOf } from './sim/world';
 import { createStations } from './stations/stations';
@@ -248,9 +250,10 @@ const remote = createRemotePlayers({
   ownId: () => session.myId,
   own: predictor.state,
   held: graffiti.held,
-  onRows(veh, ownParked) {
+  onSnapshot({ ts, veh = [], mv = [], mobs }) {
     sim.vehData = veh;
-    minimap.setMyVehicles(ownParked);
+    minimap.setMyVehicles(mv);
+    creatures.onSnapshot(ts, mobs);
   },
   onOwnRow(row) {
     session.setHp(row.hp);
@@ -259,6 +262,7 @@ const remote = createRemotePlayers({
     predictor.reconcile(row);
   },
 });
+const creatures = createNpcClient({ scene, ground: terrain.height, sound });
 const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
 
 const roofs = createRoofs({ sim, terrain, rescanLights: () => atmosphere.lights.rescan() });
@@ -273,6 +277,15 @@ const atmosphere = createAtmosphere({
   audioCtx: volume.audioCtx,
   activeEvents: () => city.activeEvents,
   groundY: () => rig.groundY,
+});
+const bullets = createBullets({
+  scene,
+  buffer,
+  figures: figures.meshes,
+  ownId: () => session.myId,
+  sound,
+  shotSound: volume.shotSound,
+  dayElev: () => atmosphere.day.dayElev,
 });
 const pocketLight = createPocketLight();
 const deviceSlot = createDeviceSlot({ setPhone: pocketLight.setEquipped });
@@ -354,7 +367,7 @@ const minimap = createMinimap({
   ownId: () => session.myId,
   people: () => buffer.newest?.players.values() ?? [],
   figureAt: (id) => figures.meshes.get(id)?.group.position,
-  eachCreature() {},
+  eachCreature: creatures.eachCreature,
 });
 const stations = createStations({
   send,
@@ -473,6 +486,8 @@ const game: Game = {
   rope,
   drawRopes: createRopeView(figures.meshes),
   remote,
+  creatures,
+  bullets,
   predictor,
   rig,
   city,

@@ -37,12 +37,19 @@ const BLOCKS: readonly [(site: Site) => void, number, number, string, number?][]
   [park, 1.5, 1.5, 'ground_grass', 2],
 ];
 
+/** A pack in the park at the northern edge, a bear in the forest beside it. */
+const ANIMALS = [
+  { species: 'wolf', count: 5, x: -54, z: -128, r: 60 },
+  { species: 'bear', count: 1, x: -150, z: -140, r: 30 },
+];
+
 export function createCity(): City {
   return {
     objects: cityObjects(),
     terrain: hills(),
     colliders: measureColliders(BUILD_CATALOG),
     climbDeny: BUILD_CATALOG.filter(isFurniture).map(({ k }) => k),
+    animals: ANIMALS,
   };
 }
 

@@ -21,7 +21,7 @@ export interface DayFamily extends Family {
 
 /** The day clock, which every pong brings up to date. */
 export function dayFamily(game: Game): DayFamily {
-  let config: DayState = { len: 2400, ph: 0.4, paused: false };
+  let config: DayState = { len: 2400, ph: 0.4, paused: false, ...game.city.day };
   let since = game.now();
 
   function state(): DayState {

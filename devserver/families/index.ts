@@ -4,6 +4,7 @@ import { bankFamily } from './bank';
 import { boardFamily } from './board';
 import { cityFamily } from './city';
 import { countersFamily } from './counters';
+import { creaturesFamily } from './creatures';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
 import { garageFamily } from './garage';
@@ -21,6 +22,7 @@ import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
 import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
+import { shotsFamily } from './shots';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
@@ -32,6 +34,8 @@ export const FAMILIES: readonly FamilyMaker[] = [
   modelsFamily,
   soundsFamily,
   passersByFamily,
+  shotsFamily,
+  creaturesFamily,
   dayFamily,
   weatherFamily,
   eventsFamily,

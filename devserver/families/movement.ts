@@ -35,7 +35,7 @@ export function movementFamily(game: Game): Family {
         player.ad = numberIn(message, 'ad', 0, 1e6);
         stepCommand(player.world, player.move, command);
         player.seq = seq;
-        for (const family of game.families()) family.onCommand?.(player);
+        for (const family of game.families()) family.onCommand?.(player, message);
       },
       view(player, message) {
         if (typeof message.v !== 'number') throw new Nonsense('view.v');

@@ -1,5 +1,8 @@
+import type { Point } from '../../app/game/sim/types';
 import type { Family, Game } from '../family';
 import { sees } from '../view';
+import { creaturesFamily } from './creatures';
+import { shotsFamily } from './shots';
 
 /** Distance between two streets and from their middle to where people walk, m. */
 const WIDE = 96;
@@ -7,6 +10,8 @@ const DEEP = 80;
 const KERB = 7.2;
 const LOOKS = ['npc_student', 'npc_clerk', 'npc_worker', 'npc_tourist', 'npc_police'];
 const PER_BLOCK = 3;
+/** Police shoot at wild animals this near (m), once in so many seconds, and not too well (rad). */
+const GUARD = { reach: 12, pause: 1.6, spread: 0.2 };
 
 interface Walker {
   readonly id: number;
@@ -19,9 +24,12 @@ interface Walker {
   readonly start: number;
 }
 
-/** People who walk around the blocks of the city. */
+/** People who walk around the blocks of the city; the police keep wild animals off the streets. */
 export function passersByFamily(game: Game): Family {
+  const creatures = game.use(creaturesFamily);
+  const shots = game.use(shotsFamily);
   const walkers: Walker[] = [];
+  let pause = 0;
   // Other maps have no such streets.
   const hasStreets = game.city.objects.some(({ k }) => k === 'road_cross');
   for (let block = 0; hasStreets && block < 16; block++) {
@@ -38,15 +46,38 @@ export function passersByFamily(game: Game): Family {
     }
   }
 
+  function placeOf({ x, z, speed, start }: Walker) {
+    const place = aroundBlock(start + speed * (game.now() / 1000));
+    const aim = speed > 0 ? place.aim : place.aim + Math.PI;
+    return { x: x + place.x, z: z + place.z, aim };
+  }
+
+  /** Where a policeman aims, if there is reason to. */
+  function targetOf(at: Point): number | undefined {
+    const animal = creatures.nearest(at, GUARD.reach);
+    return animal && Math.atan2(animal.x - at.x, animal.z - at.z);
+  }
+
   return {
+    onTick(dt) {
+      pause -= dt;
+      if (pause > 0) return;
+      pause = GUARD.pause;
+      for (const walker of walkers) {
+        if (walker.look !== 'npc_police') continue;
+        const at = placeOf(walker);
+        const aim = targetOf(at);
+        const miss = (Math.random() * 2 - 1) * GUARD.spread;
+        if (aim !== undefined) shots.fire({ id: walker.id, ...at }, aim + miss);
+      }
+    },
     onState(player, state) {
-      const time = game.now() / 1000;
-      for (const { id, look, x, z, speed, start } of walkers) {
-        const place = aroundBlock(start + speed * time);
-        const at = { x: x + place.x, z: z + place.z };
+      for (const walker of walkers) {
+        const { id, look } = walker;
+        const { aim: ahead, ...at } = placeOf(walker);
         if (!sees(player, at)) continue;
-        const aim = speed > 0 ? place.aim : place.aim + Math.PI;
         const cls = look === 'npc_police' ? 'cop' : 'ped';
+        const aim = (cls === 'cop' ? targetOf(at) : undefined) ?? ahead;
         state.players.push({ id, ...at, y: 0, aim, npc: true, cls, fr: true, sn: look, hp: 100 });
       }
     },

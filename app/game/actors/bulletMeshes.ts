@@ -38,9 +38,8 @@ export function createBulletMeshes(scene: Object3D): BulletMeshes {
     new MeshBasicMaterial({ color: 0xffdd55 }),
   );
   const map = streakTexture();
-  const streak = { map, transparent: true, blending: AdditiveBlending, depthWrite: false };
-  const glowMaterial = new MeshBasicMaterial({ ...streak, color: 0xff4a1f, fog: false, side: DoubleSide });
-  const coreMaterial = new MeshBasicMaterial({ ...streak, color: 0xffe2b8, fog: false, side: DoubleSide });
+  const glowMaterial = streakMaterial(map, 0xff4a1f);
+  const coreMaterial = streakMaterial(map, 0xffe2b8);
   const glows = createBatch(scene, strips(GLOW_W, true), glowMaterial);
   const cores = createBatch(scene, strips(CORE_W, false), coreMaterial);
   const batches = [balls, glows, cores];
@@ -94,6 +93,13 @@ function createBatch(scene: Object3D, geometry: BufferGeometry, material: Materi
       if (mesh.count > 0) mesh.instanceMatrix.needsUpdate = true;
     },
   };
+}
+
+function streakMaterial(map: DataTexture, color: number): MeshBasicMaterial {
+  return new MeshBasicMaterial({
+    ...{ map, color, blending: AdditiveBlending, transparent: true, depthWrite: false, fog: false },
+    ...{ side: DoubleSide, forceSinglePass: true },
+  });
 }
 
 /** A strip 1 m long from its head at the origin toward −z, lying flat; `upright`: with a second one on edge. */

@@ -1,6 +1,6 @@
 import type { Object3D } from 'three';
 import { angleDiff, toNumber } from '../sim/math';
-import type { ClimbState, VehicleRow, VehicleState } from '../sim/types';
+import type { ClimbState, VehicleState } from '../sim/types';
 import type { PlayerSnap, SnapshotBuffer, SnapshotPair, StateMessage } from './snapshots';
 
 /** A person on stage. The remote players write its inputs each frame, its own feature poses and dresses it. */
@@ -37,8 +37,8 @@ export interface RemoteEnv {
   /** The own figure's inputs come from the prediction and the painting gear, not from the late snapshot. */
   own: Readonly<{ vh: VehicleState | null; mq: ClimbState | null; cr: boolean }>;
   held(): { code: string; color: string; spraying: boolean };
-  /** Rows that the newest snapshot carries beside the players. */
-  onRows(veh: readonly VehicleRow[], ownParked: readonly VehicleRow[]): void;
+  /** For whoever shows what the newest snapshot carries beside the players. */
+  onSnapshot(message: StateMessage): void;
   onOwnRow(row: PlayerSnap): void;
 }
 
@@ -59,7 +59,7 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
 
   function applyState(message: StateMessage, now: number) {
     buffer.add(message, now);
-    env.onRows(message.veh ?? [], message.mv ?? []);
+    env.onSnapshot(message);
     const own = buffer.newest?.players.get(env.ownId() ?? Number.NaN);
     if (own) env.onOwnRow(own);
   }

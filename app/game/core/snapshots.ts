@@ -69,7 +69,9 @@ export interface StateMessage {
   players: PlayerSnap[];
   bullets?: BulletRow[];
   veh?: VehicleRow[];
+  /** Creatures. */
   mobs?: unknown;
+  /** The own parked vehicles, however far away. */
   mv?: VehicleRow[];
 }
 

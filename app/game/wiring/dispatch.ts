@@ -65,6 +65,15 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     veh({ veh }) {
       if (veh) sim.VEH = veh as VehicleTable;
     },
+    // Players carry no firearms: of the list only its arrival counts.
+    weapons() {
+      game.icons.refreshIcons();
+      game.figures.tools.forget();
+    },
+    ammo({ note }) {
+      if (note) toast(String(note));
+    },
+    rl: game.bullets.playReload,
     pong({ ts, ph }) {
       hud.showPing(Math.round(performance.now() - toNumber(ts)));
       day.syncPhase(ph, performance.now());

@@ -1,4 +1,5 @@
 import type { PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import type { Bullets } from '../actors/bullets';
 import type { Figures } from '../actors/figures';
 import type { ModelRegistry } from '../actors/modelRegistry';
 import type { Vehicles } from '../actors/vehicles';
@@ -32,6 +33,7 @@ import type { Belongings } from '../items/belongings';
 import type { LootTypes } from '../items/itemTypes';
 import type { WithinReach } from '../items/withinReach';
 import type { ItemIcons } from '../models/itemIcons';
+import type { NpcClient } from '../npc/client';
 import type { SimWorld } from '../sim/types';
 import type { Stations } from '../stations/stations';
 import type { Toast } from '../ui/toast';
@@ -71,6 +73,8 @@ export interface Game {
   /** Draws the rope of everybody who hangs on one. */
   drawRopes(): void;
   remote: RemotePlayers;
+  creatures: NpcClient;
+  bullets: Bullets;
   predictor: Predictor;
   rig: CameraRig;
   city: City;

@@ -34,7 +34,7 @@ export function createLoop(game: Game): () => void {
   const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
   const { reach, remote, renderer, rig, roofs, tellFault } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
-  const { stations, volume, windows } = game;
+  const { buffer, bullets, creatures, stations, volume, windows } = game;
   const { day, lights, sky, snow, weather } = game.atmosphere;
   const aimAtPointer = createPointerAim(sim);
   const origin = { x: 0, y: 0, z: 0 };
@@ -57,6 +57,8 @@ export function createLoop(game: Game): () => void {
     ['Display', ({ now }) => hud.countFrame(now, dayPhase)],
     ['Prediction', ({ dt }) => predictor.ready && predictor.stepCommands(dt)],
     ['Other players', ({ now }) => remote.updateRemote(now)],
+    ['Creatures', ({ now, dt }) => creatures.update(buffer.shownTime(now) ?? 0, dt)],
+    ['Shots', ({ now }) => bullets.updateBullets(now)],
     ['Volume', () => volume.syncMute()],
     ['Own figure', drawOwnFigure],
     ['Held tools', ({ dt }) => figures.animateHolds(dt)],

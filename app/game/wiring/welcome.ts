@@ -28,6 +28,7 @@ export function welcome(game: Game, message: Message): void {
   predictor.reset();
   game.sim.vehData = [];
   game.vehicles.clear();
+  game.creatures.clear();
 
   city.resetRequests();
   loading.loadingStart();
