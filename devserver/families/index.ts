@@ -18,6 +18,7 @@ import { passersByFamily } from './passersBy';
 import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
+import { shotsFamily } from './shots';
 import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
 import { tradeFamily } from './trade';

@@ -1,6 +1,5 @@
-import { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
 import type { PlayerSnap } from '../core/snapshots';
-import { skipDrawing } from '../world/skipDrawing';
+import { median, openBenchStage } from '../world/benchStage';
 import { createFigures } from './figures';
 import { createModelRegistry } from './modelRegistry';
 
@@ -15,15 +14,7 @@ const TOOLS = ['can', 'marker', 'roller'];
 
 /** Sixty people in full gear walk through the view: the main thread's work, without the drawing. */
 export default async function (report: Report): Promise<void> {
-  const scene = new Scene();
-  scene.add(new HemisphereLight(0xffffff, 0x667788, 2), new DirectionalLight(0xffffff, 2));
-  const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
-  camera.position.set(0, 16, 12);
-  camera.lookAt(0, 0, 0);
-  const renderer = new WebGLRenderer({ antialias: true });
-  renderer.setSize(innerWidth, innerHeight);
-  document.body.append(renderer.domElement);
-  skipDrawing(renderer);
+  const { scene, camera, renderer } = openBenchStage();
 
   const figures = createFigures({
     scene,
@@ -72,8 +63,4 @@ export default async function (report: Report): Promise<void> {
   report('crowd of 60: together, quietest', Math.min(...poses.map((ms, i) => ms + renders[i])), 'ms');
   report('crowd of 60: draw calls a figure', renderer.info.render.calls / PEOPLE, '');
   report('crowd of 60: triangles', renderer.info.render.triangles, '');
-}
-
-function median(values: number[]): number {
-  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 }

@@ -1,5 +1,4 @@
-import { DirectionalLight, HemisphereLight, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
-import { skipDrawing } from '../world/skipDrawing';
+import { median, openBenchStage } from '../world/benchStage';
 import { createTerrain, loadTerrain } from '../world/terrain';
 import { createNpcClient } from './client';
 import { ANIM } from './rows';
@@ -15,14 +14,7 @@ const STEP = 50;
 
 /** Forty wolves and bears roam hills: the main thread's work, without the drawing. */
 export default async function (report: Report): Promise<void> {
-  const scene = new Scene();
-  scene.add(new HemisphereLight(0xffffff, 0x667788, 2), new DirectionalLight(0xffffff, 2));
-  const camera = new PerspectiveCamera(50, innerWidth / innerHeight, 0.1, 200);
-  camera.position.set(0, 16, 12);
-  camera.lookAt(0, 0, 0);
-  const renderer = new WebGLRenderer({ antialias: true });
-  renderer.setSize(innerWidth, innerHeight);
-  skipDrawing(renderer);
+  const { scene, camera, renderer } = openBenchStage();
   const terrain = createTerrain();
   loadTerrain(terrain, { list: [[1, 'ter_hill', 0, 0, 0, 2, 4]] });
 
@@ -82,8 +74,4 @@ export default async function (report: Report): Promise<void> {
 
 function silent(): never {
   throw new Error('Nothing happens to them');
-}
-
-function median(values: number[]): number {
-  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 }

@@ -1,4 +1,5 @@
 import { openBenchCity } from './benchCity';
+import { median } from './benchStage';
 import { skipDrawing } from './skipDrawing';
 
 export const page = true;
@@ -34,8 +35,4 @@ export default async function (report: Report): Promise<void> {
   report('frame: draw calls', render.calls, '');
   report('frame: triangles', render.triangles, '');
   report('frame: objects loaded', city.stats().objects, '');
-}
-
-function median(values: number[]): number {
-  return [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)];
 }
