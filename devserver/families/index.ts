@@ -23,7 +23,6 @@ import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
 import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
-import { shotsFamily } from './shots';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
