@@ -238,6 +238,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
 
   return {
     get,
+    list: (): readonly OwnedStack[] => items,
     add,
     /** All of it or nothing. */
     addAll(pieces: Iterable<readonly [key: string, qty: number]>): boolean {

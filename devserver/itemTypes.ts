@@ -150,7 +150,7 @@ const OTHER: readonly ItemType[] = [
       rarity: 'common',
       tank: 5,
     },
-    ...{ desc: 'Five litres.', cat: 'Vehicles', w: 2, h: 2, max: 1, weight: 0.8, buy: 18, sell: 5 },
+    ...{ desc: 'Five litres.', cat: 'Vehicles', w: 1, h: 2, max: 1, weight: 0.8, buy: 18, sell: 5 },
   },
   {
     ...{ code: 'scooter_1', name: 'Scooter', vehicle: 'scooter', color: '#2ec4b6', rarity: 'rare' },

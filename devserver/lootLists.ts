@@ -67,4 +67,8 @@ export const LOOT_LISTS: readonly LootList[] = [
       entry('fuel_can', 8),
     ],
   },
+  {
+    ...{ id: 5, name: 'Jerrycans', respawn: 120, respawnMax: 0, max: 0 },
+    entries: [entry('fuel_can', 100)],
+  },
 ];

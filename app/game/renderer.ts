@@ -47,6 +47,8 @@ import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
 import { createSimWorld, entryOf } from './sim/world';
+import { createFuelPump } from './stations/fuelPump';
+import { createFuelSearch } from './stations/fuelTarget';
 import { createStations } from './stations/stations';
 import { touchWrapper } from './touch';
 import { watchFit } from './ui/fit';
@@ -302,7 +304,7 @@ const flashlights = createFlashlights({
   send,
 });
 
-const labelsCovered = () => windows.menuOpen || windows.isOpen('builder');
+const labelsCovered = () => windows.keysTaken;
 const vehicleLabel = createWorldLabel({ id: 'vehlabel', camera, covered: labelsCovered });
 const vehicles = createVehicles({
   scene,
@@ -415,6 +417,18 @@ const city = createCity({
 });
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
+const fuelPump = createFuelPump({
+  send,
+  toast,
+  keys: input,
+  windows,
+  own: predictor.state,
+  sim,
+  types: lootTypes,
+  icons,
+  playing,
+  findFuel: createFuelSearch(city.eachAround),
+});
 const reach = createWithinReach({
   scene,
   camera,
@@ -434,6 +448,7 @@ const reach = createWithinReach({
   eachAround: city.eachAround,
   objectOf: (id) => city.objectOf(id)?.o,
   stash: stations.stash,
+  pump: fuelPump,
   isDelivery: stations.delivery.isTarget,
 });
 const loading = createLoading({
@@ -509,6 +524,7 @@ const game: Game = {
   icons,
   belongings,
   stations,
+  fuelPump,
   reach,
   admin,
   startLoop: () => startLoop(),

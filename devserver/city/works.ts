@@ -79,7 +79,7 @@ export function fuelStation(site: Site): void {
     int_tube_ok     -9.5,-10 -6.5,-10          y 0.5
     neon_open       -13.6,-7
     gs_trolley      -12.6,-5.6 -13.3,-5.6
-    gs_jerrycans    -3.2,-6.2
+    gs_jerrycans    -3.2,-6.2                  l 5
     loot_vending    -3.2,-8.6                  turn 1 l 2
     cty_automat     -3.2,-10                   turn 1
     eu_papierkorb   -11,-6 -6.6,3.6

@@ -1,3 +1,5 @@
+import { GARAGE_HALF } from '../../app/game/catalog/markers';
+import { inPlacedBox } from '../../app/game/items/reachRules';
 import { toNumber } from '../../app/game/sim/math';
 import type { PlacedObject, Point } from '../../app/game/sim/types';
 import { entryOf } from '../../app/game/sim/world';
@@ -11,9 +13,8 @@ import { inventoryFamily } from './inventory';
 import { moneyFamily } from './money';
 import { type Vehicle, vehiclesFamily } from './vehicles';
 
-/** A workshop's zone lies no farther from its mechanic, m; half its size at scale 1. */
+/** A workshop's zone lies no farther from its mechanic, m. */
 const ZONE_NEAR = 20;
-const ZONE = { width: 4, depth: 3 };
 /** Dollars for each hit point, and for a job that is done at once. */
 const REPAIR = 2;
 const FEE = 60;
@@ -44,7 +45,7 @@ export function garageFamily(game: Game): Family {
 
   function isHere(vehicle: Vehicle, station: PlacedObject): boolean {
     const zone = zoneOf(station);
-    return zone !== undefined && holds(zone, vehicle.row);
+    return zone !== undefined && inPlacedBox(zone, GARAGE_HALF, vehicle.row);
   }
 
   function costOf(vehicle: Vehicle): number {
@@ -173,11 +174,4 @@ export function garageFamily(game: Game): Family {
 function nearest(p: Point, objects: readonly PlacedObject[], within: number): PlacedObject | undefined {
   const distance = (o: Point) => Math.hypot(o.x - p.x, o.z - p.z);
   return objects.filter((o) => distance(o) <= within).sort((a, b) => distance(a) - distance(b))[0];
-}
-
-function holds({ x, z, r = 0, s = 1 }: PlacedObject, p: Point): boolean {
-  const [ox, oz] = [p.x - x, p.z - z];
-  const along = ox * Math.cos(r) - oz * Math.sin(r);
-  const across = ox * Math.sin(r) + oz * Math.cos(r);
-  return Math.abs(along) <= ZONE.width * s && Math.abs(across) <= ZONE.depth * s;
 }

@@ -7,6 +7,7 @@ import { countersFamily } from './counters';
 import { creaturesFamily } from './creatures';
 import { dayFamily } from './day';
 import { eventsFamily } from './events';
+import { fuelFamily } from './fuel';
 import { garageFamily } from './garage';
 import { inventoryFamily } from './inventory';
 import { lootFamily } from './loot';
@@ -53,6 +54,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   pizzaFamily,
   tradeFamily,
   vaultFamily,
+  fuelFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

@@ -1,6 +1,6 @@
 import { motifOf } from '../../app/game/graffiti/gearItems';
 import { COLS, type Place, ROWS } from '../../app/game/items/backpackGrid';
-import { isStickerKey } from '../../app/game/items/itemTypes';
+import { type ItemType, isStickerKey } from '../../app/game/items/itemTypes';
 import { setRopeFromInv } from '../../app/game/sim/rope';
 import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
@@ -22,9 +22,13 @@ export interface InventoryFamily extends Family {
   fill(belongings: Belongings, list: readonly StartItem[]): void;
   /** A stack of the player's own shelf; he asks for its motif by the negative id. */
   onShelf: (player: Player, id: number) => OwnedStack | undefined;
+  /** Hands over the use of items that do more than fill others or go away. */
+  onUse(fits: (type: ItemType) => boolean, use: UseItem): void;
   /** Where a dropped stack goes; it has left the backpack already. */
   onDrop: (player: Player, stack: OwnedStack) => void;
 }
+
+export type UseItem = (player: Player, stack: OwnedStack, type: ItemType) => void;
 
 /** Paint in use is told when it has rested this long, s. */
 const REST = 2;
@@ -40,6 +44,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
   const motifs = new Map(
     [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ data, srcM: START_MOTIF_M })]),
   );
+  const uses: { fits(type: ItemType): boolean; use: UseItem }[] = [];
   let lastId = 0;
 
   function of({ name }: Player): Belongings {
@@ -96,7 +101,13 @@ export function inventoryFamily(game: Game): InventoryFamily {
     split: (own, message) => own.split(message.id, wholeIn(message, 'qty', 1, 1e6), placeOf(message)),
     equip: (own, message) => own.equip(message.id, textOf(message, 'slot', 32)),
     unequip: (own, message) => own.unequip(message.id, placeOf(message)),
-    use: (own, message) => own.use(message.id, message.target),
+    use(own, message, player) {
+      const stack = own.get(message.id);
+      const type = ITEM_TYPES.find(({ code }) => code === stack?.key);
+      const other = type && uses.find(({ fits }) => fits(type));
+      if (stack && type && other) other.use(player, stack, type);
+      else own.use(message.id, message.target);
+    },
     drop(own, message, player) {
       const stack = own.discard(message.id);
       if (stack) family.onDrop(player, stack);
@@ -108,6 +119,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
     of,
     tell,
     fill,
+    onUse: (fits, use) => void uses.push({ fits, use }),
     onDrop() {},
     onShelf: () => undefined,
     take(player, code, count) {

@@ -34,6 +34,8 @@ export interface VehiclesFamily extends Family {
   add(kind: string, place: Place, owner?: string): Vehicle;
   remove(vehicle: Vehicle): void;
   ownedBy(name: string): Vehicle[];
+  /** Vehicles within a distance in m, the nearest first. */
+  near(p: Readonly<Point>, distance: number): Vehicle[];
   /** Takes a vehicle that nobody rides to another place. */
   park(vehicle: Vehicle, place: Place): void;
   /** Fills the tank as far as it goes; returns the litres it took. */
@@ -191,6 +193,10 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
     add,
     remove,
     ownedBy: (name) => [...all.values()].filter(({ owner }) => owner === name),
+    near(p, distance) {
+      const from = ({ row }: Vehicle) => Math.hypot(row.x - p.x, row.z - p.z);
+      return [...all.values()].filter((v) => from(v) <= distance).sort((a, b) => from(a) - from(b));
+    },
     park(vehicle, place) {
       Object.assign(vehicle.row, place);
       vehicle.y = 0;

@@ -61,15 +61,13 @@ const FUEL_FILL = fill(0xffd23a, 0.2);
 const FUEL_EDGE = line(0xffe27a);
 
 /** Half width and half depth of the fuel zones in metres at size 1; equal to the server's. */
-const FUEL_HALF: Readonly<Record<'fuel_zone' | 'fuel_zone_heli', readonly [number, number]>> = {
+export const FUEL_HALF = {
   fuel_zone: [3, 2.5],
   fuel_zone_heli: [5, 5],
-};
-export const [FUEL_HW, FUEL_HD] = FUEL_HALF.fuel_zone;
+} as const;
 
-/** Half size of the garage zone in metres at size 1; equal to the server's. */
-const GARAGE_HW = 4;
-const GARAGE_HD = 3;
+/** The same of the garage zone. */
+export const GARAGE_HALF = [4, 3] as const;
 
 // Flat pieces are turned as meshes: they stay rigid on slopes instead of following the terrain.
 
@@ -150,7 +148,7 @@ export const CATALOG_MARKER: readonly CatalogEntry[] = [
     oBox(g, 1.6, 0.08, 0.08, MK.jail, 0, 2.2, 0);
   }),
   marker('fuel_zone', 'Tankzone 6x5', 4, (g) => {
-    zonePlane(g, FUEL_HW, FUEL_HD, FUEL_FILL, FUEL_EDGE);
+    zonePlane(g, ...FUEL_HALF.fuel_zone, FUEL_FILL, FUEL_EDGE);
     arrow(g, -1.2, 1.2, [0.6, 0.5], FUEL_EDGE);
   }),
   marker('fuel_zone_heli', 'Tankzone Heli 10x10', 7, (g) => {
@@ -163,7 +161,7 @@ export const CATALOG_MARKER: readonly CatalogEntry[] = [
     oBox(g, 0.36, 0.25, 0.32, MK.vspawnPhantom, 0, 0.8, 0.62);
   }),
   marker('garage_zone', 'Garagen-Zone 8x6', 4.5, (g) => {
-    zonePlane(g, GARAGE_HW, GARAGE_HD, MK.garage, MK.garageEdge);
+    zonePlane(g, ...GARAGE_HALF, MK.garage, MK.garageEdge);
     for (const x of [-4, 4]) for (const z of [-3, 3]) oBox(g, 0.12, 2.2, 0.12, MK.garageEdge2, x, 1.1, z);
     arrow(g, -1.6, 1.6, [0.8, 0.6], MK.garageEdge);
   }),

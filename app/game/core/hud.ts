@@ -2,6 +2,7 @@ import type { WebGLRenderer } from 'three';
 import { clamp } from '../sim/math';
 import type { VehicleState, VehicleTable } from '../sim/types';
 import { entryOf } from '../sim/world';
+import { fmt2 } from '../ui/format';
 import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import styles from './hud.module.css';
@@ -50,7 +51,8 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
   let frames = 0;
   let countedSince = 0;
   let fuelWarning = 0;
-  let fuelShown = '';
+  /** Hundredths of a litre. */
+  let fuelShown = -1;
 
   function applyDisplay() {
     document.body.classList.toggle('hidehud', settings.hideHud);
@@ -84,15 +86,15 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
     if (!(tank > 0) || typeof litres !== 'number') {
       if (!fuel.hidden) fuel.hidden = true;
       fuelWarning = 0;
-      fuelShown = '';
+      fuelShown = -1;
       return;
     }
     const share = clamp(litres / tank, 0, 1);
-    const text = `Tank ${litres.toFixed(2).replace('.', ',')} / ${tank} L`;
-    if (text !== fuelShown) {
-      fuelShown = text;
+    const hundredths = Math.round(litres * 100);
+    if (hundredths !== fuelShown) {
+      fuelShown = hundredths;
       fuel.hidden = false;
-      fuel.title = text;
+      fuel.title = `Tank ${fmt2(litres)} / ${tank} L`;
       fuelLevel.style.width = `${share * 100}%`;
       fuelLevel.style.background = share <= 0.15 ? '#e5484d' : '#f2c14e';
     }

@@ -107,7 +107,7 @@ export function createInput(env: InputEnv): Input {
     for (const { matches, run, options } of keyHandlers) {
       if (!matches(event.code) || (event.repeat && !options.repeats)) continue;
       if (onlyEvenBound && !options.evenBound) continue;
-      if (windows.pointerTaken && !options.inWindows) continue;
+      if (windows.keysTaken && !options.inWindows) continue;
       run(event);
     }
   }

@@ -31,6 +31,8 @@ export interface Windows extends InputClaims {
   readonly menuOpen: boolean;
   /** The walking keys reach the game. */
   readonly mayWalk: boolean;
+  /** The keys of features don't act. */
+  readonly keysTaken: boolean;
   /** A window wants the pointer. */
   readonly pointerTaken: boolean;
   isOpen(name: WindowName): boolean;
@@ -64,7 +66,7 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
       take(hold = usual) {
         entry.held = true;
         entry.hold = hold;
-        if (hold !== 'nothing') releaseInput(hold === 'walking');
+        if (hold !== 'nothing') releaseInput(hold !== 'all');
       },
       release() {
         if (!entry.held) return;
@@ -100,8 +102,11 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
     get mayWalk() {
       return !anyHolds('all');
     },
-    get pointerTaken() {
+    get keysTaken() {
       return anyHolds('all', 'walking', 'pointer');
+    },
+    get pointerTaken() {
+      return anyHolds('all', 'walking', 'pointer', 'mouse');
     },
   };
 }

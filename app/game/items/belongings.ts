@@ -21,7 +21,7 @@ export interface PaintingGear {
 }
 
 export interface BelongingsEnv {
-  input: InputClaims & { readonly pointerTaken: boolean };
+  input: InputClaims & { readonly pointerTaken: boolean; readonly keysTaken: boolean };
   keys: ActionKeys;
   send: Send;
   toast: Toast;
@@ -106,7 +106,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     () => env.keys.inventoryKey().code,
     () => {
       if (invWindows.invOpen) invWindows.setInv(false);
-      else if (!env.input.pointerTaken) invWindows.setInv(true);
+      else if (!env.input.keysTaken) invWindows.setInv(true);
     },
     { inWindows: true },
   );

@@ -33,6 +33,16 @@ export function npcReach(station: Thing & { k: string }, feet: Feet, grace = 0):
   return sameFloor(station, feet) && distanceTo(station, feet) <= reach;
 }
 
+/** Whether a point lies in an object's rectangle; `half` is its half width and half depth at scale 1, m. */
+export function inPlacedBox(o: PlacedObject, [width, depth]: readonly number[], p: Readonly<Point>): boolean {
+  const dx = p.x - toNumber(o.x);
+  const dz = p.z - toNumber(o.z);
+  const cos = Math.cos(toNumber(o.r));
+  const sin = Math.sin(toNumber(o.r));
+  const scale = toNumber(o.s) || 1;
+  return Math.abs(dx * cos - dz * sin) <= width * scale && Math.abs(dx * sin + dz * cos) <= depth * scale;
+}
+
 function sizeOf({ s }: Thing): number {
   return PER_SCALE * (toNumber(s) || 1);
 }

@@ -33,6 +33,11 @@ function scan({ objects = [], bags = [], own, vaultOk = true }: Scene) {
     },
     bags: new Map(bags.map((bag, i) => [`d${i}`, { ...bag, id: `d${i}` }])),
     stash: { vaultOk },
+    pump: {
+      act: 'Open',
+      updateFuel: () => placed.find(({ k }) => k === 'gas_pump') ?? null,
+      takeKey: () => false,
+    },
     isDelivery: ({ id }) => id === 2,
   });
   found.updateLoot(0);
@@ -117,6 +122,17 @@ test.each<[string, Scene, Partial<ReturnType<typeof scan>>]>([
     'the stash without access',
     { objects: [['bank_vault', 1, 0]], vaultOk: false },
     { vault: undefined, said: '' },
+  ],
+  ['a pump', { objects: [['gas_pump', 0, 9, { y: 0.2 }]] }, { said: 'F · Open @2.2' }],
+  [
+    'a pump with somebody near',
+    {
+      objects: [
+        ['gas_pump', 0, 2],
+        ['npc_trader', 0, 5],
+      ],
+    },
+    { said: '' },
   ],
   [
     'anything, from a vehicle',

@@ -25,6 +25,16 @@ export interface Bag extends Thing {
   readonly id: string;
 }
 
+/** The fuel pump, which is open to whoever stands in its zone. */
+export interface ReachPump {
+  /** What the key does there. */
+  readonly act: string;
+  /** Looks for the pump that serves the player. */
+  updateFuel(): PlacedObject | null;
+  /** Offers a press of the key; `free`: it has nothing else to act on. True: the pump has taken it. */
+  takeKey(free: boolean): boolean;
+}
+
 export interface ReachScanEnv {
   sim: SimWorld;
   own: Readonly<MoveState>;
@@ -35,6 +45,7 @@ export interface ReachScanEnv {
   /** Visits the loaded objects of the nine chunks around a point. */
   eachAround(p: Readonly<Point>, visit: (object: StandingObject) => void): void;
   bags: ReadonlyMap<string, Bag>;
+  pump: ReachPump;
   /** The stash may be opened. */
   stash: { readonly vaultOk: boolean };
   /** The player carries a delivery for this door. */
@@ -99,9 +110,11 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
     offer(bag, distance, 1.3, 'Search');
   }
 
-  function showLabel(): void {
+  function showLabel(pump: PlacedObject | null): void {
     const { found } = labelled;
-    const acts = found !== null && (found === loot.found || found === npc.found || found === vault.found);
+    const acts =
+      found !== null &&
+      (found === loot.found || found === npc.found || found === vault.found || found === pump);
     if (!acts) {
       label.hide();
       return;
@@ -136,7 +149,9 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
         env.eachAround(own, look);
         bags.forEach(lookAtBag);
       }
-      showLabel();
+      const pump = env.pump.updateFuel();
+      if (pump && !labelled.found) offer(pump, 0, 2, env.pump.act);
+      showLabel(pump);
       return true;
     },
   };

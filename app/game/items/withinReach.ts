@@ -22,7 +22,7 @@ export interface WithinReachEnv
     Omit<DroppedBagsEnv, 'height'>,
     LootWindowEnv {
   camera: Camera;
-  windows: LootWindowEnv['windows'] & { readonly pointerTaken: boolean };
+  windows: LootWindowEnv['windows'] & { readonly keysTaken: boolean };
   /** No label shows. */
   covered(): boolean;
   invWindows: Pick<InvWindows, 'closeStation'>;
@@ -59,6 +59,8 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   }
 
   function act() {
+    const free = !scan.lootNear && !scan.npcNear && !scan.vaultNear;
+    if (env.pump.takeKey(free)) return;
     if (scan.lootNear) loot.search(scan.lootNear.id);
     else if (scan.npcNear) counters.npcRequest(scan.npcNear.id);
     else if (scan.vaultNear) env.stash.openStash();
@@ -67,7 +69,7 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   keys.onKey(
     REACH_KEY,
     () => {
-      if (!closeOne() && !windows.pointerTaken && !keys.isBound(REACH_KEY)) act();
+      if (!closeOne() && !windows.keysTaken && !keys.isBound(REACH_KEY)) act();
     },
     { inWindows: true, evenBound: true },
   );

@@ -24,10 +24,11 @@ export type WindowName =
  * What a window keeps from the game while it is open:
  * `all`     keys and pointer;
  * `walking` the pointer and every key but the walking ones (the inventory and most stations);
- * `pointer` the pointer alone (builder, fuel pump);
+ * `pointer` the pointer and the keys of features, while walking goes on (builder);
+ * `mouse`   the pointer alone: every key acts as ever (fuel pump);
  * `nothing` it only wants its turn at Escape (a sticker in hand, the small phone).
  */
-export type Hold = 'all' | 'walking' | 'pointer' | 'nothing';
+export type Hold = 'all' | 'walking' | 'pointer' | 'mouse' | 'nothing';
 
 export interface Claim {
   readonly held: boolean;

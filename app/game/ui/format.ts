@@ -24,6 +24,11 @@ export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));
 }
 
+/** Two decimals the German way: "12,50". */
+export function fmt2(value: number): string {
+  return value.toFixed(2).replace('.', ',');
+}
+
 /** Seconds as minutes and seconds: "1:30". */
 export function fmtTime(seconds: number): string {
   const whole = Math.max(0, Math.floor(seconds));

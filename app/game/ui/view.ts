@@ -18,6 +18,7 @@ export function mountView(id: string, layer: Layer = 'window'): View {
   const root = document.createElement('div');
   root.id = id;
   root.className = `${styles.view} ${styles[layer]}`;
+  root.dataset.layer = layer;
   root.hidden = true;
   document.body.append(root);
   return {

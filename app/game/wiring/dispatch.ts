@@ -54,6 +54,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     sticker: stick.onStickerMsg,
     vault: game.stations.stash.onVaultMsg,
     npc: game.stations.onNpcMsg,
+    fuel: game.fuelPump.onFuelMsg,
     loot: game.reach.loot.onLoot,
     drops: game.reach.bags.onDrops,
     objloot({ id, l }) {

@@ -35,6 +35,7 @@ import type { WithinReach } from '../items/withinReach';
 import type { ItemIcons } from '../models/itemIcons';
 import type { NpcClient } from '../npc/client';
 import type { SimWorld } from '../sim/types';
+import type { FuelPump } from '../stations/fuelPump';
 import type { Stations } from '../stations/stations';
 import type { Toast } from '../ui/toast';
 import type { Atmosphere } from '../world/atmosphere';
@@ -97,6 +98,7 @@ export interface Game {
   icons: ItemIcons;
   belongings: Belongings;
   stations: Stations;
+  fuelPump: FuelPump;
   reach: WithinReach;
   admin: Admin;
   /** Starts the frames; they never stop while the page lives. */
