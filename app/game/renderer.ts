@@ -267,7 +267,12 @@ const remote = createRemotePlayers({
 const creatures = createNpcClient({ scene, ground: terrain.height, sound });
 const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
 
-const roofs = createRoofs({ sim, terrain, rescanLights: () => atmosphere.lights.rescan() });
+const roofs = createRoofs({
+  sim,
+  terrain,
+  rescanLights: () => atmosphere.lights.rescan(),
+  cutAway: (entry, part, away) => city.cutAway(entry, part, away),
+});
 const atmosphere = createAtmosphere({
   scene,
   camera,

@@ -1,6 +1,6 @@
 import { type Group, Vector3 } from 'three';
 import { bas, palette, tr } from './kitFrame';
-import { oBox, oCyl, om, type Surface } from './primitives';
+import { flush, oBox, oCyl, om, type Surface } from './primitives';
 
 /** What the kits of the seasonal events share: materials, limbs, pumpkins and candy canes. */
 export { QUARTER, rot as evRot } from './kitFrame';
@@ -64,6 +64,8 @@ export const EV = {
   phantom,
   ice,
 };
+
+flush(EV.floorI, EV.icing, EV.tree);
 
 export type Point = readonly [number, number, number];
 

@@ -31,15 +31,21 @@ export function om(c: number): MeshStandardMaterial {
  * 1 ground, 2 joints, paths, water and floors, 3 asphalt, 4 lines, 5 to 9 whatever lies on those.
  */
 export function gm(c: number, layer: number, o: MeshStandardMaterialParameters = {}): MeshStandardMaterial {
-  return new MeshStandardMaterial({
-    color: c,
-    flatShading: true,
+  return new MeshStandardMaterial({ color: c, flatShading: true, ...inLayer(layer), ...o });
+}
+
+function inLayer(layer: number) {
+  return {
     polygonOffset: true,
     // In pixels of the ground seen at a slant: a whole one would hide the kerbs and feet that stand on it.
     polygonOffsetFactor: -0.1 * layer,
-    polygonOffsetUnits: -4 * layer,
-    ...o,
-  });
+    polygonOffsetUnits: -2 * layer,
+  };
+}
+
+/** Pieces of these materials are seen where they lie in one plane with others: equal, the two would flicker. */
+export function flush(...materials: Material[]): void {
+  for (const material of materials) Object.assign(material, inLayer(1));
 }
 
 /** Base materials of all kits. */
@@ -115,6 +121,7 @@ export const OX = {
   grassB: om(0x4a7a3a),
 };
 
+flush(OX.steelD, OX.tire, OX.woodD);
 // Roads and field paths stay visible under the snow of the winter event.
 OX.asphalt.userData.snowK = 0.4;
 OX.lineW.userData.snowK = 0;

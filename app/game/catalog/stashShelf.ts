@@ -1,6 +1,6 @@
 import type { Group, Material } from 'three';
 import { palette, QUARTER, rot } from './kitFrame';
-import { OX, oBox, oCyl, om } from './primitives';
+import { flush, OX, oBox, oCyl, om } from './primitives';
 
 const SHF = {
   ...palette(om, {
@@ -14,6 +14,8 @@ const SHF = {
   }),
   cans: [0xdc2626, 0xf58214, 0xfad61e, 0x28aa46, 0x1ebedc, 0x2850dc, 0x8c3cc8, 0xf050a0].map(om),
 };
+
+flush(SHF.back);
 
 const WIDTH = 1.7;
 const DEPTH = 0.5;

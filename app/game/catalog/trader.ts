@@ -1,7 +1,7 @@
 import type { Group, Material } from 'three';
 import { bas, palette } from './kitFrame';
 import { PIXEL_FONT, pixelRuns } from './pixelFont';
-import { oBox, oCyl, om } from './primitives';
+import { flush, oBox, oCyl, om } from './primitives';
 
 const TRM = {
   ...palette(om, {
@@ -25,6 +25,8 @@ const TRM = {
   ...palette(bas, { lens: 0x3dd6ff, neon: 0xff4fb0 }),
   cans: [0xe03a3a, 0xf5821e, 0xfad61e, 0x28aa46, 0x1ebedc, 0x2850dc, 0x8c3cc8, 0xf050a0, 0xf5f5f0].map(om),
 };
+
+flush(TRM.pink, TRM.strap, TRM.shoe);
 
 /** The street trader: hoodie, a rack of cans on his back and a neon sign above his head. */
 export function traderFigure(g: Group, skin: Material): void {

@@ -143,7 +143,7 @@ export function createLoop(game: Game): () => void {
   }
 
   function lookUp(self: DrawnSelf, now: number) {
-    if (roofs.updateRoofs(now, self, self.y)) reach.bags.dropVis(self.y, roofs.etageUnder);
+    if (roofs.updateRoofs(now, self, self.y, !rig.fps)) reach.bags.dropVis(self.y, roofs.etageUnder);
   }
 
   function viewOf(self: DrawnSelf): SkyView {

@@ -109,8 +109,9 @@ function sharedMaterial(model: Simple): Material {
   material.color.set(0xffffff);
   material.vertexColors = true;
   material.userData = { snowInColour: !model.transparent };
-  // Opacity is the vertex alpha.
+  // Opacity is the vertex alpha, and 0 while the model's material is hidden.
   material.opacity = 1;
+  material.visible = true;
   // Both sides in one pass: two passes compile the shader again in every frame.
   material.forceSinglePass = true;
   return material;

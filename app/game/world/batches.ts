@@ -11,7 +11,7 @@ import {
 } from 'three';
 import { type BatchPages, createBatchPages, type Instance, type Slot } from './batchPages';
 import type { BatchStyle } from './batchStyle';
-import { type DrawnPart, drawnKind, joinPieces, paintVertices, type Tint } from './drawnKind';
+import { type DrawnPart, drawnKind, joinPieces, paintVertices, shownOpacity, type Tint } from './drawnKind';
 import type { KindModel } from './types';
 
 /**
@@ -43,6 +43,8 @@ export interface DrawnObject {
   setMatrix(matrix: Matrix4): void;
   /** Draws these floors of the model with their own geometry; an empty map goes back to the model's. */
   reshape(floors: ReadonlyMap<Mesh, BufferGeometry>): void;
+  /** Draws the roof of a building, or leaves it out. */
+  setRoof(shown: boolean): void;
   remove(): void;
 }
 
@@ -80,10 +82,8 @@ interface PartSlots {
   pages: BatchPages;
   /** Models made at run time may be replaced. */
   passing: boolean;
-  /** All pieces. */
-  whole?: Filled;
-  /** Without the floors, for objects whose floors were reshaped. */
-  rigid?: Filled;
+  /** What objects of the model share, by what is left out: reshaped floors (1), roofs (2). */
+  shared: Map<number, Filled | undefined>;
 }
 
 const NO_FLOORS: ReadonlyMap<Mesh, BufferGeometry> = new Map();
@@ -116,6 +116,7 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
       part,
       pages: pagesOf(part.style, swaying),
       passing: Boolean(model.entry?.mp || model.entry?.pf),
+      shared: new Map(),
     }));
     const made = { loose: drawn.loose, parts };
     kinds.set(model, made);
@@ -140,12 +141,22 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
     return { slot, places };
   }
 
+  function share(slots: PartSlots, noFloors = false, noRoofs = false): Filled | undefined {
+    const { pieces } = slots.part;
+    const key = Number(noFloors) + 2 * Number(noRoofs && pieces.some(({ roof }) => roof));
+    if (!slots.shared.has(key)) {
+      const kept = pieces.filter(({ floor, roof }) => !(noFloors && floor) && !(noRoofs && roof));
+      slots.shared.set(key, fill(slots, kept));
+    }
+    return slots.shared.get(key);
+  }
+
   function remember(place: Place): void {
     const material = place.tint.material as MeshBasicMaterial;
     let known = painted.get(material);
     if (!known) {
       const { r, g, b } = material.color;
-      known = { r, g, b, opacity: material.opacity, places: new Set() };
+      known = { r, g, b, opacity: shownOpacity(material), places: new Set() };
       painted.set(material, known);
     }
     known.places.add(place);
@@ -161,7 +172,8 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
   }
 
   function follow(known: Painted, material: Material): void {
-    const { color, opacity } = material as MeshBasicMaterial;
+    const { color } = material as MeshBasicMaterial;
+    const opacity = shownOpacity(material);
     if (color.r === known.r && color.g === known.g && color.b === known.b && opacity === known.opacity)
       return;
     known.r = color.r;
@@ -181,6 +193,8 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
     const own: { filled: Filled; pages: BatchPages }[] = [];
     const instances: { instance: Instance; pages: BatchPages }[] = [];
     let shown = visible;
+    let roofed = true;
+    let reshaped = NO_FLOORS;
 
     function place(filled: Filled | undefined, pages: BatchPages): void {
       if (filled) instances.push({ instance: pages.place(filled.slot, matrix, shown), pages });
@@ -193,31 +207,19 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
       own.length = 0;
     }
 
-    function draw(reshaped: ReadonlyMap<Mesh, BufferGeometry>): void {
+    function draw(): void {
       clear();
       for (const slots of parts) {
-        const { pieces } = slots.part;
-        if (reshaped.size === 0 || !pieces.some(({ floor }) => floor)) {
-          slots.whole ??= fill(slots, pieces);
-          place(slots.whole, slots.pages);
-          continue;
-        }
-        slots.rigid ??= fill(
-          slots,
-          pieces.filter(({ floor }) => !floor),
-        );
-        place(slots.rigid, slots.pages);
-        const filled = fill(
-          slots,
-          pieces.filter(({ floor }) => floor),
-          reshaped,
-        )!;
+        const floors = reshaped.size > 0 ? slots.part.pieces.filter(({ floor }) => floor) : [];
+        place(share(slots, floors.length > 0, !roofed), slots.pages);
+        const filled = fill(slots, floors, reshaped);
+        if (!filled) continue;
         own.push({ filled, pages: slots.pages });
         place(filled, slots.pages);
       }
     }
 
-    draw(NO_FLOORS);
+    draw();
     return {
       setVisible(next) {
         if (next === shown) return;
@@ -227,7 +229,15 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
       setMatrix(next) {
         for (const { instance } of instances) instance.mesh.setMatrixAt(instance.id, next);
       },
-      reshape: draw,
+      reshape(floors) {
+        reshaped = floors;
+        draw();
+      },
+      setRoof(next) {
+        if (next === roofed) return;
+        roofed = next;
+        draw();
+      },
       remove: clear,
     };
   }
@@ -236,14 +246,12 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
     add,
     looseOf: (model) => kindOf(model).loose,
     drop(model) {
-      for (const { whole, rigid, pages } of kinds.get(model)?.parts ?? []) {
-        if (whole) forget(whole, pages);
-        if (rigid) forget(rigid, pages);
-      }
+      for (const { shared, pages } of kinds.get(model)?.parts ?? [])
+        for (const filled of shared.values()) if (filled) forget(filled, pages);
       kinds.delete(model);
     },
     prepare(model) {
-      for (const slots of kindOf(model).parts) slots.whole ??= fill(slots, slots.part.pieces);
+      for (const slots of kindOf(model).parts) share(slots);
     },
     followColours(all = false) {
       for (const pages of pagesByStyle.values()) pages.showUsed(all);

@@ -9,7 +9,7 @@ import { createStreaming, type ViewRect } from './chunkRequests';
 import { createChunks } from './chunks';
 import { CHUNK } from './groundMesh';
 import { createKindModels } from './kindModels';
-import { createPlacedObjects } from './placedObjects';
+import { type CutAway, createPlacedObjects } from './placedObjects';
 import { createStreamQueue } from './streamQueue';
 import { loadTerrain, type Terrain, type TerrainBox, terrainDesc } from './terrain';
 import type { Chunk, KindModel, ObjectEntry, ObjectListener, PaintableObjects, World } from './types';
@@ -74,6 +74,7 @@ export interface City {
   /** Replaces the running events (`ev` of the welcome, `active` of `events`). */
   setEvents(codes: unknown): void;
   readonly activeEvents: ReadonlySet<string>;
+  cutAway: CutAway;
   /** Shows and hides markers and event objects; call it when the world builder opens or closes. */
   syncMarkers(): void;
 
@@ -235,6 +236,7 @@ export function createCity(env: CityEnv): City {
     get activeEvents() {
       return objects.activeEvents;
     },
+    cutAway: objects.cutAway,
     syncMarkers: objects.syncMarkers,
 
     streamFn: queue.streamFn,

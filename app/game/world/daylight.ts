@@ -1,4 +1,5 @@
 import { Color, DirectionalLight, type Fog, HemisphereLight, type Scene } from 'three';
+import { inHide } from '../sim/bounds';
 import { lerp, smooth } from '../sim/math';
 import type { Point } from '../sim/types';
 
@@ -147,7 +148,8 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
     state.navNight = 1 - smooth(-0.05, 0.2, e);
     frame.now = now;
     frame.phase = phase;
-    frame.night = state.navNight;
+    // No daylight gets into the hideout: its lamps always shine.
+    frame.night = inHide(p.x, p.z) ? 1 : state.navNight;
     frame.p = p;
     for (const follow of followers) follow(frame);
     return phase;
@@ -188,7 +190,7 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
       sceneFog.near = HIDEOUT.near;
       sceneFog.far = HIDEOUT.far;
       hemi.color.copy(HIDEOUT.sky);
-      hemi.groundColor.copy(HIDEOUT.ground);
+      hemi.groundColor.copy(HIDEOUT.ground).lerp(HIDEOUT.sky, ROOM_BOUNCE);
       hemi.intensity = HIDEOUT.light;
       sun.intensity = 0;
       moon.intensity = 0;

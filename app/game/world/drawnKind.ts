@@ -19,6 +19,7 @@ export interface Piece {
   start: number;
   count: number;
   floor: boolean;
+  roof: boolean;
 }
 
 /** All pieces of a model that one batch draws. */
@@ -40,13 +41,12 @@ export interface Tint {
   count: number;
 }
 
-export function drawnKind({ root, floors }: KindModel): DrawnKind {
+export function drawnKind({ root, floors, roofs }: KindModel): DrawnKind {
   const parts = new Map<string, DrawnPart>();
   const loose: Object3D[] = [];
-  const laidFlat = new Set(floors);
   root.traverseVisible((node) => {
     if (node instanceof Mesh) {
-      for (const piece of piecesOf(node, laidFlat.has(node))) {
+      for (const piece of piecesOf(node, floors.includes(node), roofs.includes(node))) {
         const style = styleOf(piece.material, node.renderOrder);
         const part = parts.get(style.key);
         if (part) part.pieces.push(piece);
@@ -59,10 +59,10 @@ export function drawnKind({ root, floors }: KindModel): DrawnKind {
   return { parts: [...parts.values()], loose };
 }
 
-function piecesOf(mesh: Mesh, floor: boolean): Piece[] {
+function piecesOf(mesh: Mesh, floor: boolean, roof: boolean): Piece[] {
   const { geometry, material } = mesh;
   const all = geometry.index?.count ?? geometry.attributes.position.count;
-  if (!Array.isArray(material)) return [{ mesh, material, start: 0, count: all, floor }];
+  if (!Array.isArray(material)) return [{ mesh, material, start: 0, count: all, floor, roof }];
   return geometry.groups
     .filter(({ materialIndex }) => material[materialIndex ?? 0])
     .map(({ start, count, materialIndex }) => ({
@@ -71,6 +71,7 @@ function piecesOf(mesh: Mesh, floor: boolean): Piece[] {
       start,
       count: Math.min(count, all - start),
       floor,
+      roof,
     }));
 }
 
@@ -163,7 +164,7 @@ function sourceOf({ mesh, material, start, count }: Piece, reshaped: BufferGeome
 /** Writes a material's colour; the alpha is the opacity, or the snow strength of what is opaque. */
 export function paintVertices(colour: Uint16Array, { material, start, count }: Tint, offset = 0): void {
   const { r, g, b } = (material as MeshBasicMaterial).color;
-  const alpha = material.transparent ? material.opacity : (material.userData.snowK ?? 1);
+  const alpha = material.transparent ? shownOpacity(material) : (material.userData.snowK ?? 1);
   const red = in16Bits(r);
   const green = in16Bits(g);
   const blue = in16Bits(b);
@@ -174,6 +175,11 @@ export function paintVertices(colour: Uint16Array, { material, start, count }: T
     colour[at + 2] = blue;
     colour[at + 3] = strength;
   }
+}
+
+/** A shared batch cannot leave out what one of its materials hides for a while. */
+export function shownOpacity({ visible, opacity }: Material): number {
+  return visible ? opacity : 0;
 }
 
 function in16Bits(share: number): number {

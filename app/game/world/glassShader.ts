@@ -1,8 +1,13 @@
-/** Additions to the standard material that make a dark pane a window: reflections by day, lit rooms by night. */
-export const GLASS_VERTEX_HEAD = /* glsl */ `
-varying vec3 vPaneOrigin, vPanePoint, vPaneAxis;
+// Additions to the standard material that make a dark pane a window: reflections by day, lit rooms by night.
+
+/** Flat: blended from corner to corner an origin on the edge of a cell would fall now into one, now into the next. */
+const PANE = `
+flat varying vec3 vPaneOrigin, vPaneAxis;
+varying vec3 vPanePoint;
 varying vec2 vPaneUv;
 `;
+
+export const GLASS_VERTEX_HEAD = PANE;
 
 export const GLASS_VERTEX = /* glsl */ `
 mat4 paneMatrix = modelMatrix;
@@ -18,9 +23,7 @@ vPaneUv = uv;
 export const GLASS_FRAGMENT_HEAD = /* glsl */ `
 uniform float uWinNight, uWinIn, uWinHour, uWinT, uWinMin, uWinSec;
 uniform vec3 uWinP;
-varying vec3 vPaneOrigin, vPanePoint, vPaneAxis;
-varying vec2 vPaneUv;
-
+${PANE}
 float paneHash(vec3 p) {
   return fract(sin(dot(p, vec3(12.9898, 78.233, 37.719))) * 43758.5453);
 }

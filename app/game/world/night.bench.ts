@@ -23,7 +23,12 @@ export default async function (report: Report): Promise<void> {
   for (const child of [...scene.children]) if (child instanceof Light) scene.remove(child);
   const p = { x: 0, z: 30, y: 0 };
   const terrain = createTerrain();
-  const roofs = createRoofs({ sim: createSimWorld(terrain, () => 1), terrain, rescanLights() {} });
+  const roofs = createRoofs({
+    sim: createSimWorld(terrain, () => 1),
+    terrain,
+    rescanLights() {},
+    cutAway() {},
+  });
   const { day, weather, sky, snow, lights, listener } = createAtmosphere({
     scene,
     camera,
@@ -51,7 +56,7 @@ export default async function (report: Report): Promise<void> {
     day.updateDayNight(now, p, 1.5);
     weather.updateWeather(now, 0.016, p, 1.5);
     sky.updateSkyBodies(now, 'street');
-    roofs.updateRoofs(now, p, p.y);
+    roofs.updateRoofs(now, p, p.y, false);
     snow.updateSnow(now, p);
     step(p.x, p.z);
     lights.syncLightVis();

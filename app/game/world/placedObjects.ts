@@ -38,9 +38,13 @@ export interface PlacedObjects {
   /** Draws the chunk's objects, or no longer. */
   showChunk(chunk: Chunk): void;
   syncMarkers(): void;
+  cutAway: CutAway;
   setEvents(codes: unknown): void;
   readonly activeEvents: ReadonlySet<string>;
 }
+
+/** Leaves an object or its roof out of the picture, or draws it again: the player stands under it, seen from above. */
+export type CutAway = (entry: ObjectEntry, part: 'object' | 'roof', away: boolean) => void;
 
 interface LoadedObject extends ObjectEntry {
   node: PlacedNode;
@@ -48,6 +52,7 @@ interface LoadedObject extends ObjectEntry {
   drawn: DrawnObject;
   /** Has bodies in the collision grid. */
   solid: boolean;
+  cutAway: boolean;
 }
 
 /** The seasonal event a kind belongs to, from its key: `ev_<code>_…`. */
@@ -75,7 +80,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     const ev = evOfKind(kind);
     node.visible = gate(marker, ev);
     const drawn = batches.add(model, node.matrix, node.shown);
-    const entry: LoadedObject = { o, node, chunk, marker, ev, drawn, solid: false };
+    const entry: LoadedObject = { o, node, chunk, marker, ev, drawn, solid: false, cutAway: false };
     chunk.objs.set(o.id, entry);
     chunk.reach = Math.max(chunk.reach, overhang(chunk, node));
     loaded.set(o.id, entry);
@@ -137,11 +142,12 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
   }
 
   function syncMarkers(): void {
-    for (const { node, drawn, marker, ev } of loaded.values()) {
-      if (!marker && ev === undefined) continue;
-      node.visible = gate(marker, ev);
-      drawn.setVisible(node.shown);
-    }
+    for (const entry of loaded.values()) if (entry.marker || entry.ev !== undefined) showOrHide(entry);
+  }
+
+  function showOrHide({ node, drawn, marker, ev, cutAway }: LoadedObject): void {
+    node.visible = gate(marker, ev) && !cutAway;
+    drawn.setVisible(node.shown);
   }
 
   function removeObject(id: number): boolean {
@@ -156,6 +162,19 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     addObject,
     release,
     syncMarkers,
+    cutAway(entry, part, away) {
+      const object = entry as LoadedObject;
+      if (part === 'roof') {
+        object.drawn.setRoof(!away);
+        // Paint on the roof goes with it.
+        const from = object.node.model.entry?.roofMin ?? 0;
+        for (const child of object.node.children)
+          if (child.matrix.elements[13] >= from) child.visible = !away;
+        return;
+      }
+      object.cutAway = away;
+      showOrHide(object);
+    },
     removeObject,
     takeKind(kind) {
       const taken = [...loaded.values()].map(({ o }) => o).filter(({ k }) => String(k) === kind);

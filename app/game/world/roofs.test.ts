@@ -14,7 +14,8 @@ function setUp() {
   const sim = createSimWorld(terrain, () => 1);
   sim.COL = { pr: 0.35, kinds: { slab: [{ b: [0, 0, 2, 2], h: 0.3 }] } };
   const rescanLights = vi.fn();
-  const roofs = createRoofs({ sim, terrain, rescanLights });
+  const cutAway = vi.fn();
+  const roofs = createRoofs({ sim, terrain, rescanLights, cutAway });
   let now = 0;
   const add = (o: Partial<PlacedObject>, cat: object = house, scale = [1, 1, 1]) => {
     const node = new Object3D();
@@ -27,12 +28,12 @@ function setUp() {
     colAdd(sim, placed);
     return entry as unknown as ObjectEntry;
   };
-  const stand = (x: number, z: number, y = 0) => {
+  const stand = (x: number, z: number, y = 0, fromAbove = false) => {
     now += 100;
-    roofs.updateRoofs(now, { x, z }, y);
+    roofs.updateRoofs(now, { x, z }, y, fromAbove);
     return roofs.playerUnderRoof;
   };
-  return { roofs, rescanLights, add, stand };
+  return { roofs, rescanLights, cutAway, add, stand };
 }
 
 test.each([
@@ -74,4 +75,24 @@ test('the storey above: its ceiling, and everything that belongs to it', () => {
   roofs.listener.removed!(slab);
   stand(20, 0);
   expect(roofs.etageCeil).toBe(Number.POSITIVE_INFINITY);
+});
+
+test('who is seen from above has no roof and no storey drawn over him, until he leaves', () => {
+  const { add, stand, cutAway } = setUp();
+  const building = add({ id: 1 });
+  const slab = add({ id: 2, y: 2.5 }, { k: 'slab', name: '', cat: '', r: 2, build() {} });
+  stand(0, 0);
+  expect(cutAway).not.toHaveBeenCalled();
+  stand(0, 0, 0, true);
+  stand(1, 0, 0, true);
+  expect(cutAway.mock.calls).toEqual([
+    [building, 'roof', true],
+    [slab, 'object', true],
+  ]);
+  cutAway.mockClear();
+  stand(0, 0);
+  expect(cutAway.mock.calls).toEqual([
+    [building, 'roof', false],
+    [slab, 'object', false],
+  ]);
 });

@@ -1,7 +1,9 @@
 import type { CatalogEntry } from '../catalog/types';
+import { inHide } from '../sim/bounds';
 import { cellAt, etY, headClr, shapeHas } from '../sim/collision';
 import { toNumber } from '../sim/math';
 import type { ColShape, Point, SimWorld } from '../sim/types';
+import type { CutAway } from './placedObjects';
 import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
 
 const PERIOD_MS = 80;
@@ -27,12 +29,16 @@ export interface RoofsEnv {
   terrain: { height(x: number, z: number): number };
   /** The player went in or out, or to another storey: lights are chosen again. */
   rescanLights: () => void;
+  cutAway: CutAway;
 }
 
 export interface Roofs {
   readonly listener: ObjectListener;
-  /** Every frame; `y` is the player's height above the ground. Works every 80 ms; true when it did. */
-  updateRoofs(now: number, p: Readonly<Point>, y: number): boolean;
+  /**
+   * Every frame; `y` is the player's height above the ground. Works every 80 ms; true when it did. A player who is
+   * seen from above would see nothing but the roof: what he stands under is not drawn.
+   */
+  updateRoofs(now: number, p: Readonly<Point>, y: number, fromAbove: boolean): boolean;
   readonly roofList: readonly Roof[];
   /** Under a closed roof or an upper storey. */
   readonly playerUnderRoof: boolean;
@@ -42,11 +48,17 @@ export interface Roofs {
   readonly etageCeil: number;
 }
 
-interface Storey extends Point {
+/** What the player may stand under. */
+interface Cover {
   entry: ObjectEntry;
+  hidden: boolean;
+  /** Left out of the picture. */
+  away: boolean;
+}
+
+interface Storey extends Point, Cover {
   y: number;
   rad: number;
-  hidden: boolean;
 }
 
 /** Whether a point lies within the footprint of a building's roof; each axis has its own scale. */
@@ -66,8 +78,8 @@ export function roofHeight({ node, cat }: Pick<Roof, 'node' | 'cat'>): number {
   return node.position.y + (cat.roofMin ?? 0) * node.scale.y;
 }
 
-export function createRoofs({ sim, terrain, rescanLights }: RoofsEnv): Roofs {
-  const roofList: (Roof & { hidden: boolean })[] = [];
+export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): Roofs {
+  const roofList: (Roof & Cover)[] = [];
   const etageList: Storey[] = [];
   let lastCheck = Number.NEGATIVE_INFINITY;
   let signature = 0;
@@ -75,7 +87,7 @@ export function createRoofs({ sim, terrain, rescanLights }: RoofsEnv): Roofs {
   let etageCeil = Number.POSITIVE_INFINITY;
   let playerUnderRoof = false;
 
-  function etageCheck(p: Readonly<Point>, y: number): void {
+  function etageCheck(p: Readonly<Point>, y: number, fromAbove: boolean): void {
     const ceiling = etageList.length > 0 ? ceilingOver(p, y) : undefined;
     const next = ceiling ? ceiling.lo - y : Number.POSITIVE_INFINITY;
     if (Number.isFinite(next) !== Number.isFinite(etageCeil)) rescanLights();
@@ -85,6 +97,7 @@ export function createRoofs({ sim, terrain, rescanLights }: RoofsEnv): Roofs {
     for (const storey of etageList) {
       storey.hidden = above.has(storey) && storey.y > y + 0.3;
       etageUnder ||= storey.hidden;
+      syncCover(storey, 'object', fromAbove);
     }
   }
 
@@ -116,39 +129,49 @@ export function createRoofs({ sim, terrain, rescanLights }: RoofsEnv): Roofs {
     return found;
   }
 
+  function syncCover(cover: Cover, part: 'object' | 'roof', fromAbove: boolean): void {
+    const away = fromAbove && cover.hidden;
+    if (away === cover.away) return;
+    cover.away = away;
+    cutAway(cover.entry, part, away);
+  }
+
   return {
     listener: {
       built(entry) {
         const { node, o, marker } = entry;
         const cat = node.model.entry;
-        if (cat?.foot && node.model.roofs.length > 0) roofList.push({ entry, node, cat, hidden: false });
+        const open = { entry, hidden: false, away: false };
+        if (cat?.foot && node.model.roofs.length > 0) roofList.push({ ...open, node, cat });
         const y = toNumber(o.y);
         if (marker || y < etY(sim)) return;
         const rad = (cat?.r ?? 3) * (toNumber(o.s, 1) || 1);
-        etageList.push({ entry, x: toNumber(o.x), z: toNumber(o.z), y, rad, hidden: false });
+        etageList.push({ ...open, x: toNumber(o.x), z: toNumber(o.z), y, rad });
       },
       removed(entry) {
         removeOf(roofList, entry);
         removeOf(etageList, entry);
       },
     },
-    updateRoofs(now, p, y) {
+    updateRoofs(now, p, y, fromAbove) {
       if (now - lastCheck < PERIOD_MS) return false;
       lastCheck = now;
       const height = Number.isFinite(y) ? y : 0;
       const feet = terrain.height(p.x, p.z) + height;
       let next = 0;
-      playerUnderRoof = false;
+      // The hideout has a ceiling everywhere, but no object that is a roof.
+      playerUnderRoof = inHide(p.x, p.z);
       for (let i = 0; i < roofList.length; i++) {
         const roof = roofList[i];
         const { x, z } = roof.node.position;
         const near = (p.x - x) ** 2 + (p.z - z) ** 2 < NEAR * NEAR;
         roof.hidden = near && feet < roofHeight(roof) && underFoot(roof, p.x, p.z);
+        syncCover(roof, 'roof', fromAbove);
         if (!roof.hidden) continue;
         next = (Math.imul(next, 31) + i + 1) | 0;
         playerUnderRoof ||= !roof.cat.open;
       }
-      etageCheck(p, height);
+      etageCheck(p, height, fromAbove);
       playerUnderRoof ||= etageUnder;
       if (next !== signature) {
         signature = next;

@@ -1,6 +1,6 @@
 import type { Group } from 'three';
 import { bas, entry, palette, tr, wheelAt } from '../kitFrame';
-import { gm, oBox, om } from '../primitives';
+import { flush, gm, oBox, om } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { txt } from './lettering';
 
@@ -60,6 +60,8 @@ export const B = {
   carpetG2: gm(0xc9a227, 8),
   carpet2: gm(0x7a1f2a, 9),
 };
+
+flush(B.gold);
 
 /** A tyre with its axle along x. */
 export function wheelY(g: Group, x: number, y: number, z: number, r: number, w: number): void {

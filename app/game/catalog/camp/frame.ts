@@ -1,7 +1,7 @@
 import { BufferAttribute, BufferGeometry, type Group, type Material } from 'three';
 import { sides } from '../boxSets';
 import { bas, ds, palette, tr } from '../kitFrame';
-import { oBox, om, put } from '../primitives';
+import { flush, oBox, om, put } from '../primitives';
 
 /** Materials of the camp kit. */
 export const C = {
@@ -39,6 +39,8 @@ export const C = {
   }),
   cloth: [0x8a4a3a, 0x3a5a7a, 0xc9b87a, 0x5a6a4a, 0xa33a3a].map(om),
 };
+
+flush(C.dark, C.canvasD, C.wood);
 
 /** Heights of the four lower boards of a standing shelf, m. */
 export const LV = [0.15, 0.6, 1.05, 1.5] as const;

@@ -1,5 +1,5 @@
 import { bas, palette, tr } from '../kitFrame';
-import { om } from '../primitives';
+import { flush, om } from '../primitives';
 
 /** Materials of the European city. */
 export const M = {
@@ -36,3 +36,5 @@ export const M = {
   glassD: tr(0x24323f, 0.7),
   ...palette(bas, { lampW: 0xfff2b0, lampR: 0xff2a2a, lampA: 0xffa020, lampOff: 0x2a2a2a }),
 };
+
+flush(M.greyD, M.chrome);

@@ -1,5 +1,5 @@
 import { palette } from '../kitFrame';
-import { gm, om } from '../primitives';
+import { flush, gm, om } from '../primitives';
 
 /**
  * Colours of what one sprays on. The material of a big body belongs to that body alone, so that each of
@@ -40,3 +40,5 @@ export const CT = {
   court: gm(0x3f6f8a, 2),
   line: gm(0xf0f0f0, 3),
 };
+
+flush(CT.concD);

@@ -1,12 +1,13 @@
 import type { Group } from 'three';
 import { M } from '../euroBuildings/materials';
 import { disc, entry, rot, wheelAt } from '../kitFrame';
-import { gm, oBox, oCyl, om, oPlane } from '../primitives';
+import { flush, gm, oBox, oCyl, om, oPlane } from '../primitives';
 import type { CatalogEntry } from '../types';
 
 /** Tram car 13.6 m long with a cab at both ends; its wheels stand on the rails of a track tile. */
 function tram(main: number, accent: number): CatalogEntry['build'] {
   const [body, band] = [om(main), om(accent)];
+  flush(band);
   return (g) => {
     oBox(g, 2.36, 0.5, 13.4, M.steelD, 0, 0.62, 0);
     oBox(g, 2.4, 2.75, 13.6, body, 0, 1.95, 0);

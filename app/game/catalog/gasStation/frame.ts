@@ -1,6 +1,6 @@
 import type { Group } from 'three';
 import { bas, entry, palette, tr, wheelAt } from '../kitFrame';
-import { gm, om } from '../primitives';
+import { flush, gm, om } from '../primitives';
 import type { CatalogEntry } from '../types';
 
 const stain = { transparent: true, opacity: 0.85 };
@@ -49,6 +49,8 @@ export const T = {
   wet: gm(0x3a3f48, 2),
   lineW: gm(0xdcdcdc, 4),
 };
+
+flush(T.wood, T.concD);
 
 /** A tyre standing on the ground, its axle along z. */
 export function wheel(g: Group, x: number, z: number, r = 0.5, w = 0.4): void {

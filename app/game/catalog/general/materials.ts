@@ -1,7 +1,7 @@
 import { DoubleSide, MeshBasicMaterial } from 'three';
 import { makeFakeGlass } from '../dayMaterials';
 import { bas, palette } from '../kitFrame';
-import { gm, om } from '../primitives';
+import { flush, gm, om } from '../primitives';
 
 /** Materials of the general kits. Equal colours stay separate materials: merged meshes number the faces. */
 export const Z = {
@@ -109,6 +109,8 @@ export const Z = {
   net: new MeshBasicMaterial({ color: 0x4a5535, transparent: true, opacity: 0.8, side: DoubleSide }),
 };
 
+flush(Z.brickD, Z.steelD, Z.pzCrust, Z.pzGlow);
+
 /** Concrete of the cellar walls, and of their plinths and caps. */
 export const CW = om(0x8d9197);
-export const CWD = om(0x6c7077);
+export const CWD = gm(0x6c7077, 2);

@@ -1,6 +1,6 @@
 import type { Group, Material } from 'three';
 import { bas, entry, palette, torus, tr } from '../kitFrame';
-import { oBox as bx, oCyl as cy, om } from '../primitives';
+import { oBox as bx, oCyl as cy, flush, om } from '../primitives';
 import type { CatalogEntry } from '../types';
 
 /** Materials of all interior furnishing. */
@@ -74,6 +74,8 @@ export const N = {
   /** Colours of the television's test card. */
   bars: [0xf2f2f2, 0xf2e24a, 0x4ae0e0, 0x4ae04a, 0xe04ae0, 0xe04a4a].map(bas),
 };
+
+flush(N.soil, N.white2);
 
 /** Torus, lying flat unless turned. */
 export function tor(

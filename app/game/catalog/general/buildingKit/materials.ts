@@ -1,5 +1,5 @@
 import { palette } from '../../kitFrame';
-import { om } from '../../primitives';
+import { flush, om } from '../../primitives';
 
 /** Materials of the building kit. */
 export const K = palette(om, {
@@ -21,6 +21,8 @@ export const K = palette(om, {
   /** Balcony parapets. */
   balkon: 0x7d97a6,
 });
+
+flush(K.fuge, K.blechG, K.holzD, K.balkon);
 
 /** Thickness of the kit's walls, m. */
 export const T = 0.3;
