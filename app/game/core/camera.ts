@@ -1,4 +1,5 @@
 import type { PerspectiveCamera } from 'three';
+import { floorAt } from '../sim/collision';
 import { clamp } from '../sim/math';
 import type { SimWorld } from '../sim/types';
 import { isAircraft } from '../sim/vehicle';
@@ -49,6 +50,7 @@ export function createCameraRig(env: CameraEnv): CameraRig {
   const { camera, sim, session, settings, look, predictor } = env;
   let fps = false;
   let groundY = 0;
+  let lastGround = 0;
   let viewFactor = 1;
   let altKs = 1;
 
@@ -71,10 +73,12 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     const { vh } = predictor.state;
     const flying = isAircraft(sim, vh);
     viewFactor = clamp(settings.camDist, session.viewMin, session.viewMax);
-    const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
-    groundY += (ground - groundY) * Math.min(1, 10 * dt);
-
     fps = look.isEgo();
+    const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
+    // In a fall the land drops away from under the feet, and the eyes follow the feet.
+    if (fps && !flying && predictor.state.y > floorAt(sim, predictor.state)) groundY += ground - lastGround;
+    lastGround = ground;
+    groundY += (ground - groundY) * Math.min(1, 10 * dt);
     look.followVehicle(fps && vh ? self.yaw : null);
     if (fps) {
       const eyeY = groundY + (flying ? 0 : self.y) + look.eyeHeight();
