@@ -115,6 +115,8 @@ test('levels only fall, and a sticker is stuck once and clears the paint below i
   for (const ml of [250, 280, 10_000]) message(player, { t: 'spray', id: 7, ml });
   message(player, { t: 'cap', id: 8, ml: 5 });
   expect([...levels]).toEqual([[7, 250]]);
+  // Others see him paint.
+  expect(player.look.sp).toBe(true);
 
   const stick = { t: 'sticker', a: 'stick', id: 9, sid: NEAR, u: 0.5, v: 0.5, w: 4, h: 3, rot: 15 };
   sent.length = 0;

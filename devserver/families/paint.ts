@@ -34,6 +34,8 @@ const LONGEST_BAR = 20;
 /** Steps on the way to the server and the height of a wall, m. */
 const SLACK = 3;
 const MAX_WALL = 500;
+/** Levels are reported at most this far apart while somebody paints, ms. */
+const REPORT_GAP = 1600;
 const MAX_ROWS = 4096;
 /** Farther than any drip starts, cm. */
 const NO_DRIP_D = 255;
@@ -79,6 +81,8 @@ export function paintFamily(game: Game): PaintFamily {
   const painted = new Map<number, Set<number>>();
   const stickers = new Map<number, Map<number, WallSticker>>();
   const motifs = new Map<number, Motif>();
+  /** Who paints, and until when others see his arm raised. */
+  const painting = new Map<Player, number>();
   const radii = new Map<string, number>();
   let lastSticker = 0;
   let lastMotif = 0;
@@ -119,7 +123,10 @@ export function paintFamily(game: Game): PaintFamily {
     const item = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
     const reported = numberIn(message, 'ml', 0, 1e6);
     const level = family.gear?.level(player, item);
-    if (level !== undefined && reported < level) family.gear?.setLevel(player, item, reported);
+    if (level === undefined || reported >= level) return;
+    family.gear?.setLevel(player, item, reported);
+    painting.set(player, game.now() + REPORT_GAP);
+    player.look.sp = true;
   }
 
   function stick(player: Player, message: { t: string; [field: string]: unknown }): string | undefined {
@@ -219,6 +226,18 @@ export function paintFamily(game: Game): PaintFamily {
           if (motif) player.send({ t: 'sticker', a: 'art', id, ...motif, sizeM: stickM(motif) });
         }
       },
+    },
+
+    onTick() {
+      for (const [player, until] of painting) {
+        if (game.now() < until) continue;
+        painting.delete(player);
+        player.look.sp = false;
+      }
+    },
+
+    onLeave(player) {
+      painting.delete(player);
     },
 
     onObjects(player, objects) {

@@ -77,6 +77,7 @@ export interface PlayerMesh extends Figure, Motion {
   toolColor: string;
   /** How the tool in hand is held; null: bare hands. */
   tool: ToolPose | null;
+  lastTool: ToolPose | null;
   /** Progress of the tool's appearance, 0 to 1. */
   pop: number;
 }
@@ -174,7 +175,7 @@ export function createFigureBuilder({ scene, crowd, palettes, modelOf, ground }:
         armorHide: {},
       },
       ...{ nvgCode: null, nvgK: 0, packCode: null, packSkin: '', harnessCode: null },
-      ...{ toolKey: null, toolColor: '', tool: null, pop: 1 },
+      ...{ toolKey: null, toolColor: '', tool: null, lastTool: null, pop: 1 },
       ...newMotion(),
     };
     paintLimbs(figure);

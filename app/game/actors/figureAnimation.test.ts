@@ -100,6 +100,29 @@ test('one frame of spraying keeps the can up for a third of a second, in one han
   expect(handOf(figure.armR).y).toBeLessThan(0.6);
 });
 
+test('drawing, changing and putting away a tool moves the hands without a jerk', () => {
+  live(1);
+  const before = [handOf(figure.armR), handOf(figure.armL)];
+  const farthest = [0, 0];
+  /** m/s */
+  const fastest = [0, 0];
+  for (const code of ['can', 'marker', 'roller', 'can', '']) {
+    figures.setPlayerTool(figure, code, '#ff0000');
+    for (let last = [handOf(figure.armR), handOf(figure.armL)], frame = 0; frame < 40; frame++) {
+      live(DT);
+      const now = [handOf(figure.armR), handOf(figure.armL)];
+      for (const side of [0, 1]) {
+        fastest[side] = Math.max(fastest[side], now[side].distanceTo(last[side]) / DT);
+        farthest[side] = Math.max(farthest[side], now[side].distanceTo(before[side]));
+      }
+      last = now;
+    }
+  }
+  expect(fastest[0]).toBeLessThan(8);
+  // These are held in the right hand alone.
+  expect(farthest[1]).toBeLessThan(0.02);
+});
+
 test.each([
   ['too near', [0.4, 1.2, 0.04], 0.12],
   ['in reach', [0.36, 0.7, 0.04], 0.5],

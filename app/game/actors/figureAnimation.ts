@@ -51,7 +51,7 @@ export function createFigureAnimation({ meshes, riderPoses, clock }: FigureAnima
       const sprint = followMotion(figure, pose, f);
       swingLegs(figure, pose, f, sprint);
       leanTorso(figure, pose, f, sprint);
-      holdTool(figure, pose, sprint);
+      holdTool(figure, pose, f, sprint);
       aimHands(figure, pose, f, sprint);
       climb(figure, pose);
       ride(figure, pose, f);
@@ -70,6 +70,8 @@ function followMotion(figure: PlayerMesh, pose: Pose, f: number): number {
     figure.px = position.x;
     figure.pz = position.z;
     figure.arm = figure.tool ? 1 : 0;
+    figure.lh = figure.tool?.grip.l ? 1 : 0;
+    Object.assign(pose.hold, figure.tool?.carry);
   }
   const vx = (position.x - figure.px) / pose.dt;
   const vz = (position.z - figure.pz) / pose.dt;
@@ -118,7 +120,7 @@ function leanTorso({ phase, k, c, back, rpTy }: PlayerMesh, pose: Pose, f: numbe
   pose.roll = Math.sin(phase) * 0.04 * k;
 }
 
-function holdTool(figure: PlayerMesh, pose: Pose, sprint: number): void {
+function holdTool(figure: PlayerMesh, pose: Pose, f: number, sprint: number): void {
   const { hold, dt, time, n } = pose;
   if (figure.sh) figure.aimHold = AIM_HOLD;
   else if (figure.aimHold > 0) figure.aimHold -= dt;
@@ -127,13 +129,15 @@ function holdTool(figure: PlayerMesh, pose: Pose, sprint: number): void {
   const lift = sprint * (1 - t) * 0.25;
   const breath = Math.sin(2 * time + n) * 0.006 * (1 - figure.k);
 
-  const { carry, aim } = figure.tool ?? BARE;
-  hold.x = mix(carry.x, aim.x, t);
-  hold.y = mix(carry.y, aim.y, t) - 0.05 * lift + breath + CROUCH.rise * figure.c;
-  hold.z = mix(carry.z, aim.z, t);
-  hold.pitch = mix(carry.pitch + 0.18 * lift, aim.pitch, t) - CROUCH.tip * figure.c;
-  hold.yaw = mix(carry.yaw, aim.yaw, t);
-  hold.roll = mix(carry.roll, aim.roll, t);
+  // Arms that let go still move from where the tool was, and on to the next one from there.
+  if (figure.tool) figure.lastTool = figure.tool;
+  const { carry, aim } = figure.lastTool ?? BARE;
+  hold.x = mix(hold.x, mix(carry.x, aim.x, t), f);
+  hold.y = mix(hold.y, mix(carry.y, aim.y, t) - 0.05 * lift + breath + CROUCH.rise * figure.c, f);
+  hold.z = mix(hold.z, mix(carry.z, aim.z, t), f);
+  hold.pitch = mix(hold.pitch, mix(carry.pitch + 0.18 * lift, aim.pitch, t) - CROUCH.tip * figure.c, f);
+  hold.yaw = mix(hold.yaw, mix(carry.yaw, aim.yaw, t), f);
+  hold.roll = mix(hold.roll, mix(carry.roll, aim.roll, t), f);
 }
 
 const BARE = { grip: GRIP_DEFAULT, carry: CARRY, aim: AIM };
@@ -141,7 +145,7 @@ const hanging = new Vector3();
 
 function aimHands(figure: PlayerMesh, pose: Pose, f: number, sprint: number): void {
   const { handR, handL, poleR, poleL, dt, airborne, swing } = pose;
-  const { grip } = figure.tool ?? BARE;
+  const { grip } = figure.lastTool ?? BARE;
   onTool(figure, pose, handR, grip.r);
   onTool(figure, pose, handL, grip.l ?? grip.r);
   poleR.copy(POLE_R);
@@ -149,14 +153,14 @@ function aimHands(figure: PlayerMesh, pose: Pose, f: number, sprint: number): vo
 
   const quick = easeShare(12, dt);
   figure.arm = mix(figure.arm, figure.tool ? 1 : 0, quick);
-  figure.lh = mix(figure.lh, figure.tool && !grip.l ? 1 : 0, quick);
-  if (figure.arm >= 0.995 && figure.lh <= 0.005) return;
+  figure.lh = mix(figure.lh, figure.tool?.grip.l ? 1 : 0, quick);
+  if (figure.arm >= 0.995 && figure.lh >= 0.995) return;
 
   // Each free arm swings against the leg of its side, rises when running and spreads in the air.
   figure.airB = mix(figure.airB, airborne ? 1 : 0, f);
   const air = figure.airB;
   const free = 1 - figure.arm;
-  const freeL = Math.max(free, figure.lh);
+  const freeL = 1 - figure.lh;
   const sw = swing * (1 - air);
   const run = figure.k * (0.1 + 0.3 * sprint) * (1 - air);
   const y = 0.5 + 0.6 * run + 0.3 * air;

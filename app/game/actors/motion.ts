@@ -19,7 +19,7 @@ export interface Motion {
   aimT: number;
   /** How long the tool stays raised, s. */
   aimHold: number;
-  /** A tool in the hands; the left hand free of it. */
+  /** A tool in the right hand; the left hand at it too. */
   arm: number;
   lh: number;
   airB: number;

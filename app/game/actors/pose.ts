@@ -56,7 +56,7 @@ export function newPose(): Pose {
 }
 
 /** Starts from how the figure stands. */
-export function readPose(pose: Pose, { legL, legR, torso }: PlayerMesh): void {
+export function readPose(pose: Pose, { legL, legR, torso, hold }: PlayerMesh): void {
   pose.thighL = legL.rotation.x;
   pose.thighR = legR.rotation.x;
   pose.kneeL = legL.knee.rotation.x;
@@ -68,6 +68,12 @@ export function readPose(pose: Pose, { legL, legR, torso }: PlayerMesh): void {
   pose.y = torso.position.y;
   pose.z = torso.position.z;
   pose.pitch = torso.rotation.x;
+  pose.hold.x = hold.position.x;
+  pose.hold.y = hold.position.y;
+  pose.hold.z = hold.position.z;
+  pose.hold.pitch = hold.rotation.x;
+  pose.hold.yaw = hold.rotation.y;
+  pose.hold.roll = hold.rotation.z;
 }
 
 export function applyPose(pose: Pose, { legL, legR, torso, hold }: PlayerMesh, hipX: number): void {

@@ -130,7 +130,8 @@ export const DEFAULT_HELI: Vehicle & { grip2: Point; pose2: RidePose } = {
     block('Kabine', 'acc', [0, 1.2, 0.2, 1.5, 1.2, 2.6]),
     block('Frontscheibe', GLASS, [0, 1.24, 1.8, 1.3, 0.88, 0.76]),
     block('Seitenscheiben', GLASS, [0, 1.42, 0.62, 1.54, 0.56, 1.1]),
-    block('Triebwerk', STRUT, [0, 1.95, -0.5, 0.9, 0.36, 1.3]),
+    // Reaches forward over the helmets of the crew.
+    block('Triebwerk', STRUT, [0, 1.95, -0.15, 1.06, 0.36, 2.0]),
     block('Heckausleger', 'acc', [0, 1.55, -2.7, 0.36, 0.4, 3.3]),
     block('Seitenleitwerk', 'acc', [0, 1.9, -4.25, 0.1, 0.9, 0.55]),
     block('Rotormast', STRUT, [0, 2.3, -0.2, 0.14, 0.4, 0.14]),

@@ -21,9 +21,11 @@ export const DEFAULT_CHARACTER: Required<Pick<CharacterModel, 'parts' | 'colors'
   parts: [
     block('Brust', 'uniform', [0, 1.0, 0, 0.52, 0.5, 0.3]),
     block('Gürtel', 'gear', [0, 0.76, 0, 0.54, 0.08, 0.32]),
-    block('Kopf', 'skin', [0, 1.46, 0, 0.26, 0.26, 0.26]),
+    // Rounded, so that its corners stay inside a helmet.
+    block('Kopf', 'skin', [0, 1.46, 0, 0.26, 0.26, 0.26], { bv: 0.35, bq: 1 }),
     block('Schulter R', 'uniform', [0.36, 1.22, 0, 0.14, 0.14, 0.14]),
     block('Schulter L', 'uniform', [-0.36, 1.22, 0, 0.14, 0.14, 0.14]),
+    block('Hals', 'skin', [0, 1.29, 0, 0.15, 0.12, 0.15]),
   ],
 };
 
