@@ -10,19 +10,23 @@ import type { PictureOf } from './stashPicture';
 
 /** Fewer rows are never drawn. */
 const LEAST_ROWS = 11;
-/** Rows in view, and how many are ready above and below them. */
-const IN_VIEW = 12;
-const SPARE = 4;
+/** Rows in view, and how many more are made at a time while one scrolls. */
+const IN_VIEW = 11;
+const STEP = 3;
 
 export interface SideGridProps {
   side: Side;
   stacks: readonly StashStack[];
+  /** Only what lies in this room. */
+  room?: number;
   rows: number;
   types: Types;
   pictureOf: PictureOf;
   selected: StackRef | null;
   /** The stack in the hand keeps its tile wherever the list is scrolled to. */
   held: StackRef | null;
+  /** Counts the changes of pictures. */
+  revision: number;
 }
 
 /** A scrolling side of the window. Its cells are one picture, and only stacks in view have tiles. */
@@ -30,17 +34,24 @@ export class SideGrid extends Component<SideGridProps, { first: number }> {
   state = { first: 0 };
 
   private readonly follow = ({ currentTarget: view }: { currentTarget: Element }) => {
-    const first = Math.floor(view.scrollTop / PITCH / SPARE) * SPARE;
+    const first = Math.floor(view.scrollTop / PITCH / STEP) * STEP;
     if (first !== this.state.first) this.setState({ first });
   };
 
-  render({ side, stacks, rows, types, pictureOf, selected, held }: SideGridProps) {
-    const from = this.state.first - SPARE;
-    const to = this.state.first + IN_VIEW + 2 * SPARE;
+  /** Most drawings concern other parts of the window. */
+  shouldComponentUpdate(next: SideGridProps, state: { first: number }) {
+    const names = Object.keys(next) as (keyof SideGridProps)[];
+    return state !== this.state || names.some((name) => next[name] !== this.props[name]);
+  }
+
+  render({ side, stacks, room, rows, types, pictureOf, selected, held }: SideGridProps) {
+    const from = this.state.first - STEP;
+    const to = this.state.first + IN_VIEW + 2 * STEP;
     return (
       <div class={styles.view} data-side={side} onScroll={this.follow}>
         <CellGrid cols={COLS} rows={Math.max(LEAST_ROWS, rows)}>
           {stacks.map((stack) => {
+            if (room !== undefined && stack.tab !== room) return null;
             const type = types.typeOf(stack.key);
             const ref = { side, id: stack.id };
             const isNear = stack.row + type.h > from && stack.row < to;

@@ -47,6 +47,8 @@ export interface StashOptions extends StashWishes, Pictures {
 
 export interface Stash extends ItemWindow {
   open(): void;
+  /** Makes the window ahead of need. */
+  prepare(): void;
   setPlayer(player: { name: string }): void;
   /** A `state` message of the vault. */
   setVault(message: Message): void;
@@ -63,6 +65,8 @@ export function createStash(options: StashOptions): Stash {
   let types = readTypes([]);
   let state = FIRST_STATE;
   let player = 'Writer';
+  /** Counts the changes of pictures. */
+  let revision = 0;
   let selected: StackRef | null = null;
   let hovered: StackRef | null = null;
   /** The stack that the question is about. */
@@ -153,10 +157,13 @@ export function createStash(options: StashOptions): Stash {
   }
 
   function draw() {
-    if (!view.shown) return;
+    if (view.shown) drawWindow();
+  }
+
+  function drawWindow() {
     const ref = hovered ?? selected;
     const stack = stackOf(state, ref);
-    const panel = { state, types, pictureOf, selected, held: drag.item };
+    const panel = { state, types, pictureOf, revision, selected, held: drag.item };
     view.draw(
       <Stage>
         <StageHeader title="Stash" place={placeAt(32, 8, 1436, 88)}>
@@ -223,6 +230,7 @@ export function createStash(options: StashOptions): Stash {
       return view.shown;
     },
     open,
+    prepare: () => void requestIdleCallback(drawWindow),
     close,
     notice(text, ok = false) {
       purchase.answered();
@@ -242,6 +250,9 @@ export function createStash(options: StashOptions): Stash {
       purchase.answered();
       change(withVault(state, message));
     },
-    refresh: draw,
+    refresh() {
+      revision++;
+      draw();
+    },
   };
 }

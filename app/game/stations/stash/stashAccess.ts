@@ -56,7 +56,8 @@ export function createStashAccess({ send, invWindows, ...env }: StashAccessEnv):
     onVaultMsg(message) {
       if (message.a === 'access') {
         vaultOk = Boolean(message.ok);
-        if (!vaultOk) window.close();
+        if (vaultOk) window.prepare();
+        else window.close();
       } else if (message.a === 'state') window.setVault(message);
       else if (message.a === 'err' && message.msg) invWindows.refuse(String(message.msg));
     },

@@ -10,7 +10,7 @@ import { fillOf, type Side, type StashStack, type StashState, stacksOf } from '.
 import styles from './stashPanels.module.css';
 
 /** What a side shows apart from the state. */
-type PanelProps = Omit<SideGridProps, 'side' | 'stacks' | 'rows'> & { state: StashState };
+type PanelProps = Omit<SideGridProps, 'side' | 'stacks' | 'room' | 'rows'> & { state: StashState };
 
 interface RoomProps {
   state: StashState;
@@ -20,18 +20,18 @@ interface RoomProps {
 }
 
 export function Shelf({ state, onRoom, onBuy, ...grid }: PanelProps & RoomProps) {
-  const stacks = stacksOf(state, 'shelf');
+  const { length } = stacksOf(state, 'shelf');
   const rooms = Array.from({ length: state.maxTabs }, (_, i) => i + 1);
   return (
     <Panel
       class={styles.shelf}
-      title={<>Shelf {stacks.length > 0 && <small>{stacks.length} stacks</small>}</>}
+      title={<>Shelf {length > 0 && <small>{length} stacks</small>}</>}
       aside={rooms.map((room) => (
         <RoomTab key={room} room={room} state={state} onRoom={onRoom} onBuy={onBuy} />
       ))}
     >
-      {stacks.length === 0 && <p class={styles.note}>Empty shelf · drag items here</p>}
-      <SideGrid {...grid} side="shelf" stacks={stacks} rows={state.shelfRows} />
+      {length === 0 && <p class={styles.note}>Empty shelf · drag items here</p>}
+      <SideGrid {...grid} side="shelf" stacks={state.shelf} room={state.room} rows={state.shelfRows} />
     </Panel>
   );
 }
