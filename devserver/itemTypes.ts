@@ -152,10 +152,15 @@ const OTHER: readonly ItemType[] = [
     },
     ...{ desc: 'Five litres.', cat: 'Vehicles', w: 1, h: 2, max: 1, weight: 0.8, buy: 18, sell: 5 },
   },
-  {
-    ...{ code: 'scooter_1', name: 'Scooter', vehicle: 'scooter', color: '#2ec4b6', rarity: 'rare' },
-    ...{ desc: 'Folds up. Almost.', cat: 'Vehicles', w: 4, h: 3, max: 1, weight: 12, tank: 1, buy: 650 },
-  },
+  ...(
+    [
+      ['scooter_1', 'Scooter', 'scooter', '#2ec4b6', 4, 12, 650, 'Folds up. Almost.'],
+      ['bike_1', 'Motorbike', 'bike', '#c23b32', 6, 26, 2400, 'Weighs on you until it stands on its wheels.'],
+    ] as const
+  ).map(([code, name, vehicle, color, w, weight, buy, desc]) => ({
+    ...{ code, name, vehicle, color, w, weight, buy, desc, rarity: 'rare', cat: 'Vehicles', h: 3, max: 1 },
+    usable: true,
+  })),
   ...(
     [
       ['junk_can', 'Empty Spray Can', '#5c6b7a', 1, 2, 2],

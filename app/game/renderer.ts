@@ -41,6 +41,7 @@ import { createWindows } from './core/windows';
 import { createWorldLabel } from './core/worldLabel';
 import { createGraffiti } from './graffiti/graffiti';
 import { createBelongings } from './items/belongings';
+import { createHudSigns } from './items/hudSigns';
 import { createLootTypes } from './items/itemTypes';
 import { createWithinReach } from './items/withinReach';
 import { createItemIcons } from './models/itemIcons';
@@ -376,6 +377,7 @@ const minimap = createMinimap({
   figureAt: (id) => figures.meshes.get(id)?.group.position,
   eachCreature: creatures.eachCreature,
 });
+const signs = createHudSigns({ box: hud.box, toast, icons, keys: input });
 const stations = createStations({
   send,
   toast,
@@ -528,6 +530,7 @@ const game: Game = {
   skins,
   icons,
   belongings,
+  signs,
   stations,
   fuelPump,
   reach,

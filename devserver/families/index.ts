@@ -11,6 +11,7 @@ import { fuelFamily } from './fuel';
 import { garageFamily } from './garage';
 import { inventoryFamily } from './inventory';
 import { lootFamily } from './loot';
+import { medicineFamily } from './medicine';
 import { modelsFamily } from './models';
 import { moneyFamily } from './money';
 import { movementFamily } from './movement';
@@ -24,6 +25,7 @@ import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
 import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
+import { vehicleItemsFamily } from './vehicleItems';
 import { vehiclesFamily } from './vehicles';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
@@ -55,6 +57,8 @@ export const FAMILIES: readonly FamilyMaker[] = [
   tradeFamily,
   vaultFamily,
   fuelFamily,
+  vehicleItemsFamily,
+  medicineFamily,
   ropeFamily,
   reportsFamily,
   () => ({ onRequest: createUpdates() }),

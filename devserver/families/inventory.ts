@@ -1,7 +1,9 @@
 import { motifOf } from '../../app/game/graffiti/gearItems';
 import { COLS, type Place, ROWS } from '../../app/game/items/backpackGrid';
 import { type ItemType, isStickerKey } from '../../app/game/items/itemTypes';
+import { type Overload, overloadOf } from '../../app/game/items/overload';
 import { setRopeFromInv } from '../../app/game/sim/rope';
+import type { MoveTable } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
 import { Nonsense, textOf, wholeIn } from '../checks';
@@ -24,6 +26,8 @@ export interface InventoryFamily extends Family {
   onShelf: (player: Player, id: number) => OwnedStack | undefined;
   /** Hands over the use of items that do more than fill others or go away. */
   onUse(fits: (type: ItemType) => boolean, use: UseItem): void;
+  /** Called after every change of what a player owns. */
+  onChange(listener: (player: Player) => void): void;
   /** Where a dropped stack goes; it has left the backpack already. */
   onDrop: (player: Player, stack: OwnedStack) => void;
 }
@@ -44,6 +48,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
   const motifs = new Map(
     [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ data, srcM: START_MOTIF_M })]),
   );
+  const listeners: ((player: Player) => void)[] = [];
   const uses: { fits(type: ItemType): boolean; use: UseItem }[] = [];
   let lastId = 0;
 
@@ -71,7 +76,17 @@ export function inventoryFamily(game: Game): InventoryFamily {
     for (const [field, slot] of Object.entries(SHOWN)) player.look[field] = belongings.worn(slot)?.key;
     // The same slot holds the phone, which nobody wears on the head.
     if (!String(player.look.nd ?? '').startsWith('nvg')) player.look.nd = undefined;
+    player.world.MV = burdened(overloadOf(told.weight));
     player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: {} });
+    for (const listener of listeners) listener(player);
+  }
+
+  /** Whoever carries too much is slower, and out of breath sooner. */
+  function burdened(overload: Overload | undefined): MoveTable {
+    const { MV } = game.world;
+    if (!overload) return MV;
+    const { slow, drain } = overload;
+    return { ...MV, speed: MV.speed * (1 - slow), sprintDrain: MV.sprintDrain * (1 + drain) };
   }
 
   paint.gear = {
@@ -120,6 +135,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
     tell,
     fill,
     onUse: (fits, use) => void uses.push({ fits, use }),
+    onChange: (listener) => void listeners.push(listener),
     onDrop() {},
     onShelf: () => undefined,
     take(player, code, count) {

@@ -40,7 +40,8 @@ export interface VehiclesFamily extends Family {
   park(vehicle: Vehicle, place: Place): void;
   /** Fills the tank as far as it goes; returns the litres it took. */
   refuel(vehicle: Vehicle, litres: number): number;
-  repair(vehicle: Vehicle): void;
+  /** Brings back a share of the condition, all of it unless told otherwise. */
+  repair(vehicle: Vehicle, share?: number): void;
 }
 
 /** Marker kinds at which public vehicles stand begin like this; the rest names the vehicle. */
@@ -209,8 +210,9 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
       if (vehicle.driver?.move.vh) vehicle.driver.move.vh.fuel = vehicle.fuel;
       return vehicle.fuel - before;
     },
-    repair(vehicle) {
-      vehicle.row.h = entry(vehicle).hp;
+    repair(vehicle, share = 1) {
+      const { hp = 0 } = entry(vehicle);
+      vehicle.row.h = Math.min(hp, toNumber(vehicle.row.h) + hp * share);
       if (vehicle.driver?.move.vh) vehicle.driver.move.vh.hp = vehicle.row.h;
     },
 

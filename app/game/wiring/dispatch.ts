@@ -55,6 +55,8 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     vault: game.stations.stash.onVaultMsg,
     npc: game.stations.onNpcMsg,
     fuel: game.fuelPump.onFuelMsg,
+    quick: game.signs.onQuick,
+    med: game.signs.onMed,
     loot: game.reach.loot.onLoot,
     drops: game.reach.bags.onDrops,
     objloot({ id, l }) {

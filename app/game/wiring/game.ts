@@ -30,6 +30,7 @@ import type { Windows } from '../core/windows';
 import type { WorldLabel } from '../core/worldLabel';
 import type { Graffiti } from '../graffiti/graffiti';
 import type { Belongings } from '../items/belongings';
+import type { HudSigns } from '../items/hudSigns';
 import type { LootTypes } from '../items/itemTypes';
 import type { WithinReach } from '../items/withinReach';
 import type { ItemIcons } from '../models/itemIcons';
@@ -97,6 +98,7 @@ export interface Game {
   skins: Map<string, string>;
   icons: ItemIcons;
   belongings: Belongings;
+  signs: HudSigns;
   stations: Stations;
   fuelPump: FuelPump;
   reach: WithinReach;

@@ -28,6 +28,7 @@ export function takeInventory(game: Game, message: Message): void {
   if (!inventory.items.some(({ id }) => String(id) === String(stick.stickHold))) stick.stopStick();
   const items = Array.isArray(message.items) ? message.items : [];
   graffiti.setInventory(items, inventory.getRack());
+  game.signs.setOverload(message.weight);
   setRopeFromInv(sim, items);
   icons.drawAhead();
 }
