@@ -135,8 +135,9 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     oBox(g, 2.8, 0.4, 2.4, EV.ginger, 0, 1.95, 0);
     oBox(g, 2.0, 0.4, 2.4, EV.ginger, 0, 2.35, 0);
     oBox(g, 1.2, 0.4, 2.4, EV.ginger, 0, 2.75, 0);
-    evRot(oBox(g, 2.1, 0.2, 2.9, EV.icing, -0.8, 2.4, 0), 0, 0, 0.64);
-    evRot(oBox(g, 2.1, 0.2, 2.9, EV.icing, 0.8, 2.4, 0), 0, 0, -0.64);
+    // High enough for the steps of the gables.
+    evRot(oBox(g, 2.1, 0.2, 2.9, EV.icing, -0.8, 2.68, 0), 0, 0, 0.7);
+    evRot(oBox(g, 2.1, 0.2, 2.9, EV.icing, 0.8, 2.68, 0), 0, 0, -0.7);
     oBox(g, 0.7, 1.2, 0.06, EV.choc, 0, 0.6, 1.33);
     oBox(g, 0.8, 0.1, 0.08, EV.icing, 0, 1.25, 1.33);
     for (const x of [-1.0, 1.0]) {
@@ -150,7 +151,7 @@ export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [
     evCane(g, 1.6, 1.3);
     for (let i = 0; i < 8; i++) {
       const x = -1.4 + 0.4 * i;
-      oIco(g, 0.1, LIGHTS[i % 4], x, 3.15 - 0.75 * Math.abs(x), 1.2);
+      oIco(g, 0.1, LIGHTS[i % 4], x, 3.35 - 0.84 * Math.abs(x), 1.48);
     }
     oBox(g, 3.3, 0.12, 0.12, EV.icing, 0, 1.78, 1.32);
   }),

@@ -207,6 +207,8 @@ export const CATALOG_HALLOWEEN: readonly CatalogEntry[] = [
     for (let i = 0; i < 6; i++) {
       evRot(oBox(g, 0.46, 0.06, 1.9, i % 2 ? EV.black : EV.pumpkin, -1.15 + 0.46 * i, 2.5, 0.3), 0.2);
     }
+    sides(g, 0.07, 0.3, 0.14, EV.dkwood, 1.3, 2.5, -0.4);
+    for (const x of [-1.25, 1.25]) oCyl(g, 0.03, 0.03, 1.4, EV.dkwood, x, 1.67, 0.9, 6);
     evPump(g, -0.9, 0.5, 0.4, true, 0.98);
     evPump(g, 0.95, 0.55, 0.35, false, 0.98);
     oCyl(g, 0.12, 0.12, 0.25, EV.purple, -0.2, 1.08, 0.45);
@@ -251,6 +253,7 @@ export const CATALOG_HALLOWEEN: readonly CatalogEntry[] = [
       evRot(oCyl(g, 0.45, 0.45, 0.1, EV.dkwood, x, 0.45, 0.3, 10), 0, 0, QUARTER);
     }
     oBox(g, 0.1, 0.1, 1.6, OM.wood, 0, 0.4, 2.0);
+    oBox(g, 0.07, 0.07, 0.5, OM.wood, 0, 0.47, 1.1);
     evPump(g, -0.25, -0.3, 0.9, false, 0.6);
     evPump(g, 0.3, 0.2, 0.8, true, 0.6);
     evPump(g, -0.2, 0.6, 0.7, false, 0.6);

@@ -61,7 +61,7 @@ export const CATALOG_BARRIERS: readonly CatalogEntry[] = [
   cover('shield_wall', 'Schutzwand 3 m', 1.6, (g) => {
     bx(g, 3, 2, 0.12, Z.steel, 0, 1.0, 0);
     for (const x of [-1.5, 0, 1.5]) bx(g, 0.14, 2.1, 0.14, Z.steelD, x, 1.05, 0);
-    for (const x of [-1.5, 1.5]) rot(bx(g, 0.1, 0.9, 0.1, Z.steelD, x, 0.4, 0.4), 0.7);
+    for (const x of [-1.5, 1.5]) rot(bx(g, 0.1, 0.9, 0.1, Z.steelD, x, 0.4, 0.4), -0.7);
   }),
   cover('dirt_mound', 'Erdwall 4 m', 2.2, (g) => {
     for (let i = 0; i < 5; i++) ic(g, 0.9, Z.dirt, -1.7 + 0.85 * i, 0.5, 0.1 * (i % 2), 1.1, 0.75, 0.95);

@@ -125,6 +125,7 @@ export const CATALOG_BUILDINGS: readonly CatalogEntry[] = [
     for (const y of [4, 8, 12, 16]) bx(g, 2.0 - 0.08 * y, 0.08, 0.08, Z.steelD, 0, y, 0);
     ic(g, 0.2, Z.redL, 0, 18.2, 0);
     rot(cy(g, 0.5, 0.5, 0.3, Z.steelD, 0.6, 10, 0), 0, 0, QUARTER);
+    bx(g, 0.3, 0.05, 0.05, Z.steelD, 0.35, 10, 0);
   }),
   building('lighthouse', 'Leuchtturm', 2.4, (g) => {
     // The tower narrows from 1.7 to 1.2 m; its bands stand 3 cm proud of it.

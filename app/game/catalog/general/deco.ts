@@ -33,6 +33,8 @@ export const CATALOG_DECO: readonly CatalogEntry[] = [
       rot(bx(g, 0.07, 0.8, 0.07, OM.wood, x, 0.38, 0.28), -0.4);
       rot(bx(g, 0.07, 0.8, 0.07, OM.wood, x, 0.38, -0.28), 0.4);
     }
+    // They carry the benches.
+    for (const x of [-0.7, 0.7]) rot(cy(g, 0.02, 0.02, 1.5, OM.wood, x, 0.4, 0, 6), QUARTER);
   }),
   deco('trashcan', 'Mülleimer', 0.5, (g) => {
     cy(g, 0.28, 0.22, 0.8, Z.cGreenD, 0, 0.4, 0);
@@ -56,10 +58,10 @@ export const CATALOG_DECO: readonly CatalogEntry[] = [
     bx(g, 3, 1.6, 0.04, Z.glass, 0, 1.4, -0.5);
     bx(g, 2.2, 0.08, 0.5, OM.plank, 0, 0.5, -0.3);
     bx(g, 0.6, 0.9, 0.04, Z.yellow, 1.3, 1.5, 0.8);
-    cy(g, 0.03, 0.03, 2, Z.steelD, 1.3, 1.0, 0.8, 5);
+    cy(g, 0.03, 0.03, 2, Z.steelD, 1.3, 1.0, 0.75, 5);
   }),
   deco('billboard', 'Plakatwand', 2.4, (g) => {
-    sides(g, 0.2, 4.2, 0.2, Z.steelD, 1.8, 2.1);
+    sides(g, 0.2, 4.2, 0.2, Z.steelD, 1.8, 2.1, -0.2);
     // Each layer is thicker than the one below it, so that both faces show it.
     bx(g, 5, 2.6, 0.15, Z.white, 0, 4.0, 0);
     bx(g, 4.6, 2.2, 0.17, Z.fab1, 0, 4.0, 0);
@@ -114,7 +116,7 @@ export const CATALOG_DECO: readonly CatalogEntry[] = [
     bx(g, 0.9, 0.35, 0.7, Z.steel, 0.1, 0.55, 0);
     for (const z of [-0.3, 0.3]) rot(bx(g, 1.2, 0.05, 0.05, OM.wood, -0.7, 0.6, z), 0, 0, 0.1);
     rot(cy(g, 0.25, 0.25, 0.1, Z.black, 0.7, 0.25, 0), QUARTER);
-    for (const z of [-0.3, 0.3]) bx(g, 0.05, 0.4, 0.05, OM.wood, -1.2, 0.2, z);
+    for (const z of [-0.3, 0.3]) bx(g, 0.05, 0.62, 0.05, OM.wood, -0.5, 0.31, z);
   }),
   deco('tombstone', 'Grabstein', 0.6, (g) => {
     bx(g, 0.7, 1.0, 0.18, Z.stone, 0, 0.5, 0);
@@ -129,7 +131,7 @@ export const CATALOG_DECO: readonly CatalogEntry[] = [
   deco('solar_panel', 'Solarpanel', 1.3, (g) => {
     rot(bx(g, 2.2, 0.06, 1.2, Z.solar, 0, 0.9, 0), 0.5);
     for (const x of [-0.7, 0, 0.7]) rot(bx(g, 0.03, 0.07, 1.2, Z.chrome, x, 0.9, 0), 0.5);
-    sides(g, 0.06, 0.8, 0.06, Z.steelD, 0.9, 0.4, -0.15);
+    sides(g, 0.05, 0.97, 0.05, Z.steelD, 0.9, 0.485, -0.15);
   }),
   deco('haystack', 'Heuhaufen', 1.9, (g) => {
     cy(g, 1.5, 1.6, 1.4, Z.straw, 0, 0.7, 0, 10);

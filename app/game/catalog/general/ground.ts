@@ -170,6 +170,7 @@ const WATER: readonly CatalogEntry[] = [
     for (const x of [-0.8, 0.8]) bx(g, 0.1, 1.9, 0.1, OM.wood, x, 1.4, 0);
     bx(g, 1.8, 0.1, 0.1, OM.wood, 0, 2.3, 0);
     bx(g, 2, 0.06, 1.0, OM.roof, 0, 2.55, 0);
+    for (const x of [-0.8, 0.8]) bx(g, 0.07, 0.2, 0.07, OM.wood, x, 2.43, 0);
   }),
   entry('reeds', 'Schilf', 'Wasser', 1.0, (g) => {
     for (let i = 0; i < 12; i++) {

@@ -54,6 +54,7 @@ export const CATALOG_INDUSTRY: readonly CatalogEntry[] = [
     bx(g, 0.1, 1.6, 1.1, Z.steelD, 1.0, 0.9, 0);
     for (const z of [-0.35, 0.35]) bx(g, 1.3, 0.06, 0.12, Z.steel, 1.6, 0.15, z);
     for (const x of [-0.7, 0.5]) for (const z of [-0.6, 0.6]) wheelR(g, x, z, 0.28, 0.2);
+    for (const y of [0.35, 1.0]) for (const z of [-0.3, 0.3]) bx(g, 0.3, 0.08, 0.08, Z.steelD, 0.82, y, z);
   }),
   works('gas_cylinders', 'Gasflaschen', 1.1, (g) => {
     for (let i = 0; i < 5; i++) {

@@ -17,7 +17,7 @@ export const CATALOG_NATURE: readonly CatalogEntry[] = [
     ic(g, 0.9, Z.birchLeaf, 0.7, 4.3, 0.3);
   }),
   plant('oak', 'Eiche groß', 2.0, (g) => {
-    cy(g, 0.35, 0.55, 3.2, OM.trunk, 0, 1.6, 0, 7);
+    cy(g, 0.35, 0.55, 3.8, OM.trunk, 0, 1.9, 0, 7);
     ic(g, 2.3, Z.oakLeaf, 0, 5.2, 0, 1.15, 0.9, 1.15);
     ic(g, 1.6, Z.oakLeaf2, 1.5, 4.5, 0.6);
     ic(g, 1.5, Z.oakLeaf2, -1.4, 4.6, -0.5);

@@ -125,7 +125,8 @@ export const CATALOG_PARTS: readonly CatalogEntry[] = [
     2.0,
     (g) => {
       rot(bx(g, 4, 0.1, 2.2, Z.red, 0, 2.7, 0), 0.22);
-      for (const x of [-1.9, 1.9]) bx(g, 0.08, 2.7, 0.08, OX.steel, x, 1.35, 1.0);
+      // They end under the canopy; the rest stands in the ground.
+      for (const x of [-1.9, 1.9]) bx(g, 0.08, 2.7, 0.08, OX.steel, x, 1.09, 1.0);
     },
     { nomap: true },
   ),

@@ -59,7 +59,8 @@ function compressor(g: Group): void {
   rot(cy(g, 0.05, 0.05, 0.02, N.white, 0.15, 1.0, 0.16), QUARTER);
   bx(g, 0.04, 0.4, 0.04, N.greyD, -0.4, 0.82, 0);
   for (const x of [-0.35, 0.35]) wheelAt(g, 0.07, 0.05, N.rubber, x, 0.07, 0.15, 'x', 8);
-  bx(g, 0.04, 0.3, 0.04, N.black, 0.35, 0.15, -0.15);
+  bx(g, 0.04, 0.36, 0.04, N.black, 0.35, 0.18, -0.15);
+  for (const x of [-0.35, 0.35]) bx(g, 0.03, 0.3, 0.03, N.black, x, 0.21, 0.15);
 }
 
 function shelf(g: Group): void {
@@ -188,7 +189,7 @@ export const GARAGE: readonly CatalogEntry[] = [
   }),
   garageProp('in_toolbox', 'Werkzeugkasten (offen)', 0.3, (g) => {
     bx(g, 0.5, 0.2, 0.25, N.redD, 0, 0.1, 0);
-    rot(bx(g, 0.5, 0.02, 0.25, N.red, 0, 0.3, -0.18), -1.2);
+    rot(bx(g, 0.5, 0.02, 0.25, N.red, 0, 0.31, -0.17), -1.94);
     bx(g, 0.4, 0.02, 0.2, N.greyD, 0, 0.193, 0);
     bx(g, 0.18, 0.025, 0.03, N.steelD, -0.1, 0.22, 0.02);
     bx(g, 0.08, 0.04, 0.04, N.black, 0.12, 0.22, -0.02);
