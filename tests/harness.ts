@@ -60,31 +60,33 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
   };
 }
 
-/** Without a graphics card a page would draw as often as it can and leave the others no time. */
-const FRAME_MS = 60;
-
-/** Runs in the page: callbacks of frames wait until the last frame is old enough. */
+/**
+ * Runs in the page before the game. Without a graphics card a page would draw as often as it can and leave the others
+ * no time: here a frame waits until the last one is 60 ms old, and as long again as the browser has taken over it.
+ */
 const DRAW_SELDOM = `{
   const next = requestAnimationFrame.bind(window);
   const cancel = cancelAnimationFrame.bind(window);
   const waiting = new Map();
   let last = 0;
   window.requestAnimationFrame = (callback) => {
-    const step = (now) => {
-      if (now !== last && now - last < ${FRAME_MS}) {
-        waiting.set(id, next(step));
-        return;
-      }
+    const asked = performance.now();
+    const run = (now) => {
       last = now;
       waiting.delete(id);
       callback(now);
     };
-    const id = next(step);
-    waiting.set(id, id);
+    const id = next((now) => {
+      const rest = Math.max(60 - (now - last), now - asked);
+      const timer = setTimeout(() => waiting.set(id, () => cancel(frame)) && (frame = next(run)), rest);
+      let frame = 0;
+      waiting.set(id, () => clearTimeout(timer));
+    });
+    waiting.set(id, () => cancel(id));
     return id;
   };
   window.cancelAnimationFrame = (id) => {
-    cancel(waiting.get(id) ?? id);
+    waiting.get(id)?.();
     waiting.delete(id);
   };
 }`;

@@ -25,7 +25,6 @@ import { createInput } from './core/input';
 import { createLoading, prewarmGpu } from './core/loading';
 import { createLogin } from './core/login';
 import { createLook } from './core/look';
-import { createPocketLight } from './core/pocketLight';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
 import { createRemotePlayers } from './core/remote';
@@ -47,6 +46,8 @@ import { createWithinReach } from './items/withinReach';
 import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
+import { createPhoneWithApps } from './phone/phoneWithApps';
+import { isAircraft } from './sim/vehicle';
 import { createSimWorld, entryOf } from './sim/world';
 import { createFuelPump } from './stations/fuelPump';
 import { createFuelSearch } from './stations/fuelTarget';
@@ -207,7 +208,6 @@ const settingsWindow = createSettingsWindow({
 const menu = createEscMenu({
   version: parameters.get('v') ?? '',
   input: windows,
-  closePhone() {},
   openSettings: () => settingsWindow.setSettings(true),
   openReport: null,
   reportGraffiti: () =>
@@ -266,7 +266,15 @@ const remote = createRemotePlayers({
   },
 });
 const creatures = createNpcClient({ scene, ground: terrain.height, sound });
-const rig = createCameraRig({ camera, sim, session, settings, look, predictor, zoom: () => 1 });
+const rig = createCameraRig({
+  camera,
+  sim,
+  session,
+  settings,
+  look,
+  predictor,
+  zoom: () => phone.phone.getZoom(),
+});
 
 const roofs = createRoofs({
   sim,
@@ -295,8 +303,23 @@ const bullets = createBullets({
   shotSound: volume.shotSound,
   dayElev: () => atmosphere.day.dayElev,
 });
-const pocketLight = createPocketLight();
-const deviceSlot = createDeviceSlot({ setPhone: pocketLight.setEquipped });
+const phone = createPhoneWithApps({
+  input: windows,
+  send,
+  toast,
+  playing,
+  capturing: () => bindings.capturing !== null,
+  flying: () => isAircraft(sim, predictor.state.vh),
+  dayPhase: () => atmosphere.day.dayPhaseNow(clock()),
+  own: predictor.state,
+  aim,
+  cash: () => belongings.inventory.cash,
+  name: () => ownName,
+  volume: () => settings.volume,
+});
+// The viewfinder takes the left button for itself.
+input.onPress((button, target) => button === 'left' && phone.phone.takePress(target));
+const deviceSlot = createDeviceSlot({ setPhone: phone.phone.setEquipped });
 const flashlights = createFlashlights({
   camera,
   sim,
@@ -306,7 +329,7 @@ const flashlights = createFlashlights({
   lights: atmosphere.lights,
   ownId: () => session.myId,
   playing,
-  phoneLight: () => pocketLight.isLight,
+  phoneLight: () => phone.phone.isLight,
   send,
 });
 
@@ -325,7 +348,7 @@ const vehicles = createVehicles({
   own: predictor.state,
   keys: input,
   label: vehicleLabel,
-  phone: pocketLight,
+  phone: phone.phone,
   send,
   say: hint,
 });
@@ -533,6 +556,7 @@ const game: Game = {
   signs,
   stations,
   fuelPump,
+  phone,
   reach,
   admin,
   startLoop: () => startLoop(),

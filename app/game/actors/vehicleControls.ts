@@ -1,4 +1,3 @@
-import type { PocketLight } from '../core/pocketLight';
 import type { WorldLabel } from '../core/worldLabel';
 import type { MoveState, VehicleRow } from '../sim/types';
 import type { ActionKeys } from '../ui/keys';
@@ -9,7 +8,8 @@ export interface VehicleControlsEnv extends MountEnv {
   keys: ActionKeys;
   own: Readonly<Pick<MoveState, 'vh'>>;
   label: Pick<WorldLabel, 'show' | 'hide'>;
-  phone: Pick<PocketLight, 'isEquipped' | 'isLight' | 'toggleLight'>;
+  /** The flashlight in the pocket. */
+  phone: { readonly isEquipped: boolean; readonly isLight: boolean; toggleLight(): void };
   send: Send;
   /** Shows a short hint in the middle of the screen. */
   say(text: string): void;

@@ -9,8 +9,6 @@ import type { Rank } from './session';
 export interface EscMenuEnv {
   version: string;
   input: InputClaims;
-  /** The phone gives up its hold on the input before the menu takes it. */
-  closePhone(): void;
   openSettings(): void;
   /** The window for reporting a player; none: there is none yet. */
   openReport: (() => void) | null;
@@ -40,7 +38,7 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
 
   function setMenu(open: boolean) {
     if (open) {
-      env.closePhone();
+      env.input.close('phone');
       claim.take();
       draw();
       view.show();

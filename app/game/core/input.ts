@@ -29,7 +29,7 @@ const BUTTON_CODES = new Map([
   [4, 'Mouse4'],
 ]);
 
-export type PressHandler = (button: 'left' | 'right') => boolean;
+export type PressHandler = (button: 'left' | 'right', target: EventTarget | null) => boolean;
 
 export interface InputEnv {
   settings: Settings;
@@ -153,7 +153,7 @@ export function createInput(env: InputEnv): Input {
     }
     if (windows.menuOpen) return;
     const button = event.button === 0 ? 'left' : 'right';
-    if (env.playing() && pressHandlers.some((handler) => handler(button))) {
+    if (env.playing() && pressHandlers.some((handler) => handler(button, event.target))) {
       event.preventDefault();
       return;
     }

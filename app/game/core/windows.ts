@@ -36,8 +36,6 @@ export interface Windows extends InputClaims {
   /** A window wants the pointer. */
   readonly pointerTaken: boolean;
   isOpen(name: WindowName): boolean;
-  /** Closes an open window as Escape would. */
-  close(name: WindowName): void;
   /** Closes the first open window of the fixed order; false when none was open. */
   closeTopmost(lockJustLost: boolean): boolean;
 }

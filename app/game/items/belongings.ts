@@ -83,7 +83,10 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     inventory,
     playing: env.playing,
     toast: env.toast,
-    beforeOpen: () => inventory.setCanMl(gear.levels()),
+    beforeOpen() {
+      env.input.close('phone');
+      inventory.setCanMl(gear.levels());
+    },
   });
 
   const stick = createStickPlacing({

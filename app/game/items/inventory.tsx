@@ -285,6 +285,10 @@ export function createInventory(options: InventoryOptions) {
     get isOpen() {
       return view.shown;
     },
+    /** Dollars in the pocket. */
+    get cash() {
+      return state.player.cash;
+    },
     /** The stacks as the server sent them last. */
     get items() {
       return state.items;

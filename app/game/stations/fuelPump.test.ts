@@ -48,6 +48,7 @@ function atPump(vh: VehicleState | null = null) {
     keys: { codeLabel: () => 'F' },
     windows: {
       menuOpen: false,
+      close() {},
       window: () => ({
         get held() {
           return held;

@@ -44,6 +44,7 @@ function setUp() {
           return state.menuOpen;
         },
         window: () => ({ held: false, take: () => hold(true), release: () => hold(false) }),
+        close() {},
       },
       invWindows: { stations, holdInput: hold, onFree: (listener) => void free.push(listener) },
     },

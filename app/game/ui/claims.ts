@@ -41,4 +41,6 @@ export interface Claim {
 export interface InputClaims {
   /** Registers a window once; `close` is what Escape does to it while it holds its claim. */
   window(name: WindowName, hold: Hold, close: () => void): Claim;
+  /** Closes an open window as Escape would. */
+  close(name: WindowName): void;
 }

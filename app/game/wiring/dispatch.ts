@@ -57,6 +57,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     fuel: game.fuelPump.onFuelMsg,
     quick: game.signs.onQuick,
     med: game.signs.onMed,
+    bank: game.phone.vault.onMsg,
     loot: game.reach.loot.onLoot,
     drops: game.reach.bags.onDrops,
     objloot({ id, l }) {

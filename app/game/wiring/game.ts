@@ -35,6 +35,7 @@ import type { LootTypes } from '../items/itemTypes';
 import type { WithinReach } from '../items/withinReach';
 import type { ItemIcons } from '../models/itemIcons';
 import type { NpcClient } from '../npc/client';
+import type { PhoneWithApps } from '../phone/phoneWithApps';
 import type { SimWorld } from '../sim/types';
 import type { FuelPump } from '../stations/fuelPump';
 import type { Stations } from '../stations/stations';
@@ -101,6 +102,7 @@ export interface Game {
   signs: HudSigns;
   stations: Stations;
   fuelPump: FuelPump;
+  phone: PhoneWithApps;
   reach: WithinReach;
   admin: Admin;
   /** Starts the frames; they never stop while the page lives. */

@@ -95,6 +95,7 @@ export function createLoop(game: Game): () => void {
     ['Colours', () => city.followColours()],
     ['Hand', ({ dt, now }) => viewmodel.updateViewmodel(dt, now)],
     ['Picture', () => cityShows() && renderer.render(scene, camera)],
+    ['Photo', () => game.phone.takePicture(renderer.domElement)],
     ['Picture of the hand', () => cityShows() && viewmodel.renderViewmodel()],
   ];
 

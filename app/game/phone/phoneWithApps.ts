@@ -1,0 +1,73 @@
+import { clamp } from '../sim/math';
+import type { InputClaims } from '../ui/claims';
+import type { Toast } from '../ui/toast';
+import type { Send } from '../wire';
+import type { Grab } from './camera';
+import { createPhone, type Phone } from './phone';
+import { clockText, headingOf } from './phoneApps';
+import { browserDisk } from './photoStore';
+import { createVault, type Vault } from './vaultApp';
+
+export interface PhoneWithAppsEnv {
+  input: InputClaims & { readonly pointerTaken: boolean };
+  send: Send;
+  toast: Toast;
+  playing(): boolean;
+  /** A key is being chosen for an action. */
+  capturing(): boolean;
+  /** The arrow keys steer what the player sits in. */
+  flying(): boolean;
+  /** Phase of the day; none before the server has told it. */
+  dayPhase(): number | null;
+  own: Readonly<{ x: number; z: number }>;
+  aim: Readonly<{ angle: number }>;
+  /** Dollars in the pocket. */
+  cash(): number;
+  name(): string;
+  /** Master volume, 0 .. 1. */
+  volume(): number;
+}
+
+export interface PhoneWithApps {
+  phone: Phone;
+  vault: Vault;
+  /** In every frame, when the picture is drawn and the hand isn't yet. */
+  takePicture(surface: HTMLCanvasElement): void;
+}
+
+/** The phone in the pocket with everything that runs on it. */
+export function createPhoneWithApps(env: PhoneWithAppsEnv): PhoneWithApps {
+  const { input, own, aim } = env;
+  let taker: Parameters<Grab>[0] | undefined;
+
+  const phone = createPhone({
+    input,
+    disk: browserDisk(),
+    canOpen: () => env.playing() && !env.capturing() && !input.pointerTaken && !env.flying(),
+    getContext: () => ({
+      time: clockText(env.dayPhase() ?? 0.5),
+      x: own.x,
+      z: own.z,
+      heading: headingOf(aim.angle),
+      money: env.cash(),
+      name: env.name() || 'Player',
+    }),
+    grab(take) {
+      taker = take;
+    },
+    volume: () => clamp(env.volume(), 0, 1) ** 2,
+  });
+  const vault = createVault({ send: env.send, onNote: env.toast });
+  phone.registerApp(vault.app);
+
+  return {
+    phone,
+    vault,
+    takePicture(surface) {
+      if (!taker) return;
+      const take = taker;
+      taker = undefined;
+      take(surface);
+    },
+  };
+}

@@ -1,0 +1,279 @@
+import { render } from 'preact';
+import { isRecord } from '../reading';
+import { toNumber } from '../sim/math';
+import { fmtWhole } from '../ui/format';
+import type { Toast } from '../ui/toast';
+import type { Message, Send } from '../wire';
+import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
+import styles from './vaultApp.module.css';
+
+/** How long the answer to a payment is waited for, ms. */
+const PATIENCE = 15_000;
+const NAME_MAX = 24;
+const DIGITS = 9;
+const NOTE_MAX = 40;
+const UNKNOWN = 'No answer from the server. Check your activity before you send again.';
+
+/** One movement of the account, as the server tells it. */
+interface VaultTx {
+  kind: string;
+  /** Dollars; below 0: they left. */
+  amt: number;
+  other: string;
+  note: string;
+  /** s since 1970 */
+  ts: number;
+}
+
+export interface VaultEnv {
+  send: Send;
+  onNote: Toast;
+}
+
+export interface Vault {
+  app: PhoneApp;
+  /** A `bank` message. */
+  onMsg(message: Message): void;
+}
+
+/** The player's account: its balance and movements, and money for other players. */
+export function createVault({ send, onNote }: VaultEnv): Vault {
+  let bal = 0;
+  let tx: readonly VaultTx[] = [];
+  let draw = () => {};
+  /** What the app says about the last payment; it outlives the screen. */
+  let answer: { text: string; ok: boolean } | null = null;
+  /** The answer to a payment is awaited, also while another app is open: nothing is paid twice. */
+  let pending: ReturnType<typeof setTimeout> | undefined;
+  let area: HTMLElement | null = null;
+  let onPaid = () => {};
+
+  const isSeen = () => area?.isConnected === true;
+
+  function say(text: string, ok: boolean) {
+    if (!isSeen()) {
+      onNote(text);
+      return;
+    }
+    answer = { text, ok };
+    draw();
+  }
+
+  function settle() {
+    clearTimeout(pending);
+    pending = undefined;
+  }
+
+  function pay(to: string, amount: number, note: string) {
+    if (pending !== undefined) return;
+    if (!to) return say('Enter a player name', false);
+    if (amount < 1) return say('Enter an amount', false);
+    if (amount > bal) return say('Not enough Vault balance', false);
+    if (!send({ t: 'bank', a: 'send', to, amount, note })) return say('Not connected to the server', false);
+    pending = setTimeout(() => {
+      settle();
+      send({ t: 'bank', a: 'state' });
+      say(UNKNOWN, false);
+    }, PATIENCE);
+    say('Sending…', true);
+  }
+
+  function open(own: HTMLElement, context: PhoneContext, api: AppApi): AppInstance {
+    area = own;
+    let view: 'home' | 'act' | 'send' = 'home';
+    let cash = context.money;
+    const form = { to: '', amount: '', note: '' };
+    if (pending === undefined) answer = null;
+
+    function show(next: typeof view) {
+      view = next;
+      if (pending === undefined) answer = null;
+      draw();
+      if (next === 'send' && api.isBig) setTimeout(() => own.querySelector('input')?.focus(), 30);
+    }
+
+    const confirm = () => pay(form.to.trim(), Number(form.amount), form.note.trim());
+    const field = (name: keyof typeof form, label: string, most: number, digits = false) => (
+      <input
+        class={styles.field}
+        placeholder={label}
+        aria-label={label}
+        maxLength={digits ? undefined : most}
+        value={form[name]}
+        onInput={({ currentTarget }) => {
+          const { value } = currentTarget;
+          form[name] = digits ? value.replace(/\D/g, '').slice(0, most) : value;
+          currentTarget.value = form[name];
+        }}
+        onKeyDown={({ code }) => (code === 'Enter' || code === 'NumpadEnter') && confirm()}
+      />
+    );
+    const message = () => (
+      <p class={styles.message} data-ok={answer?.ok} role="status">
+        {answer?.text}
+      </p>
+    );
+    const back = (
+      <button type="button" class={styles.back} onClick={() => show('home')}>
+        ‹ Vault
+      </button>
+    );
+    const rows = (count?: number) =>
+      tx.length > 0 ? (
+        tx.slice(0, count).map((entry, i) => <Row key={i} tx={entry} />)
+      ) : (
+        <p>No activity yet</p>
+      );
+
+    const views = {
+      home: () => (
+        <>
+          <h2>VAULT</h2>
+          <div class={styles.card}>
+            Vault balance
+            <b>${fmtWhole(bal)}</b>
+          </div>
+          <div class={styles.line}>
+            Cash on hand <b>${fmtWhole(cash)}</b>
+          </div>
+          <div class={styles.buttons}>
+            <button type="button" onClick={() => show('send')}>
+              Send
+            </button>
+            <button type="button" onClick={() => show('act')}>
+              Activity
+            </button>
+          </div>
+          <h3>Recent</h3>
+          {rows(3)}
+          {message()}
+          <footer>
+            {api.isBig ? 'Deposit and withdraw cash at a Banker' : 'Tab: big phone to send money'}
+          </footer>
+        </>
+      ),
+      act: () => (
+        <>
+          {back}
+          <h2>ACTIVITY</h2>
+          <div class={styles.list}>{rows()}</div>
+        </>
+      ),
+      send: () => (
+        <>
+          {back}
+          <h2>SEND MONEY</h2>
+          <div class={styles.line}>
+            Available <b>${fmtWhole(bal)}</b>
+          </div>
+          {field('to', 'Player name', NAME_MAX)}
+          {field('amount', 'Amount ($)', DIGITS, true)}
+          {field('note', 'Note (optional)', NOTE_MAX)}
+          <button type="button" class={styles.main} disabled={pending !== undefined} onClick={confirm}>
+            Send
+          </button>
+          {message()}
+        </>
+      ),
+    };
+    const hints = {
+      home: 'Enter Activity · Tab Big · ⌫ Back',
+      act: '↑↓ Scroll · ⌫ Back',
+      send: '⌫ Back',
+    };
+
+    draw = () => {
+      api.setHint(hints[view]);
+      render(<div class={styles.vault}>{views[view]()}</div>, own);
+    };
+    onPaid = () => {
+      view = 'home';
+    };
+    const scroll = (by: number) => own.querySelector(`.${styles.list}`)?.scrollBy(0, by);
+    draw();
+    send({ t: 'bank', a: 'state' });
+
+    return {
+      update({ money }) {
+        if (money === cash) return;
+        cash = money;
+        draw();
+      },
+      key({ code, repeat }) {
+        if (view === 'home') {
+          if (code !== 'Enter' && code !== 'NumpadEnter') return false;
+          if (!repeat) show('act');
+        } else if (code === 'Backspace') {
+          if (!repeat) show('home');
+        } else if (code === 'ArrowDown') scroll(40);
+        else if (code === 'ArrowUp') scroll(-40);
+        return true;
+      },
+      wheel: scroll,
+    };
+  }
+
+  return {
+    app: {
+      id: 'vault',
+      name: 'Vault',
+      icon: (
+        <svg viewBox="0 0 24 24" aria-hidden="true">
+          <path d="M12 3l8 3v6c0 5-4 8-8 9-4-1-8-4-8-9V6zM8.5 9l3.5 7 3.5-7" />
+        </svg>
+      ),
+      color: 'linear-gradient(135deg, #38bdf8, #1d4ed8)',
+      render: open,
+    },
+    onMsg({ a, msg, ...state }) {
+      const text = String(msg ?? '');
+      if (a === 'state') {
+        bal = Math.max(0, toNumber(state.bal));
+        tx = (Array.isArray(state.tx) ? state.tx : []).filter(isRecord).map(readTx);
+        if (isSeen()) draw();
+      } else if (a === 'note') onNote(text);
+      else if (a === 'ok' || a === 'err') {
+        settle();
+        if (a === 'ok') onPaid();
+        say(text, a === 'ok');
+      }
+    },
+  };
+}
+
+function readTx({ kind, amt, other, note, ts }: Record<string, unknown>): VaultTx {
+  const text = (value: unknown) => (typeof value === 'string' ? value : '');
+  return { kind: text(kind), amt: toNumber(amt), other: text(other), note: text(note), ts: toNumber(ts) };
+}
+
+const TITLES = new Map<string, (other: string) => string>([
+  ['sent', (other) => `To ${other}`],
+  ['received', (other) => `From ${other}`],
+  ['deposit', () => 'Cash deposited'],
+  ['withdraw', () => 'Cash withdrawn'],
+  ['refund', () => 'Cash overflow'],
+  ['trade_buy', (other) => `Bought from ${other}`],
+  ['trade_sell', (other) => `Sold to ${other}`],
+]);
+
+/** "now", "5m", "3h", "2d" */
+export function ageText(seconds: number): string {
+  if (seconds < 60) return 'now';
+  if (seconds < 3600) return `${Math.floor(seconds / 60)}m`;
+  return seconds < 86_400 ? `${Math.floor(seconds / 3600)}h` : `${Math.floor(seconds / 86_400)}d`;
+}
+
+function Row({ tx: { kind, amt, other, note, ts } }: { tx: VaultTx }) {
+  const sign = amt >= 0 ? '+' : '−';
+  const age = ageText(Math.max(0, Date.now() / 1000 - ts));
+  return (
+    <div class={styles.tx} data-in={amt >= 0}>
+      <i>{sign}</i>
+      <b>{TITLES.get(kind)?.(other) ?? kind}</b>
+      <small>{[note, age].filter(Boolean).join(' · ')}</small>
+      <em>
+        {sign}${fmtWhole(Math.abs(amt))}
+      </em>
+    </div>
+  );
+}
