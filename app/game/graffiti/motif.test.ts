@@ -46,10 +46,9 @@ const getSprite = makeSpriteCache(createCanvas);
 
 function draw(list: Uint8Array[], inSteps = false): Buffer {
   const context = createCanvas(128, 128).getContext('2d');
-  const render = inSteps
-    ? (...all: Parameters<typeof renderStrokes>) => [...renderSteps(...all)]
-    : renderStrokes;
-  render(context, 128, 128, 512, getSprite, list);
+  // A pace without pixels pauses after every stamp.
+  if (inSteps) Array.from(renderSteps(context, 128, 128, 512, getSprite, list, { pixels: 0 }));
+  else renderStrokes(context, 128, 128, 512, getSprite, list);
   return Buffer.from(context.getImageData(0, 0, 128, 128).data);
 }
 

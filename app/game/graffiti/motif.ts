@@ -1,5 +1,6 @@
+import { type Pace, UNHURRIED } from '../paint/paintPace';
 import { decodeStrokeStandalone, MARKER_CAP, strokeSeed } from '../paint/StrokeCodec';
-import { createRng, drawStrokePoint, type GetSprite, type PaintContext } from '../paint/sprayRender';
+import { createRng, drawStamps, type GetSprite, type PaintContext } from '../paint/sprayRender';
 import { toNumber } from '../sim/math';
 
 /**
@@ -79,11 +80,11 @@ export function renderStrokes(
   getSprite: GetSprite,
   list: readonly Uint8Array[],
 ): void {
-  const steps = renderSteps(surface, W, H, pxPerM, getSprite, list);
+  const steps = renderSteps(surface, W, H, pxPerM, getSprite, list, UNHURRIED);
   while (!steps.next().done);
 }
 
-/** The same, pausing after every point. */
+/** The same, pausing after every point and where the pace asks for it. */
 export function* renderSteps(
   surface: PaintContext,
   W: number,
@@ -91,6 +92,7 @@ export function* renderSteps(
   pxPerM: number,
   getSprite: GetSprite,
   list: readonly Uint8Array[],
+  pace: Pace,
 ): Generator<void, void> {
   for (const bytes of list) {
     // Drips are kept by stroke record, so each drawing needs records of its own.
@@ -100,8 +102,11 @@ export function* renderSteps(
       stroke.pts = Array.from(stroke.pts, (value, i) => (i % 3 === 2 ? NO_DRIP_D : value));
     }
     for (let i = 0; i < stroke.n; i++) {
-      drawStrokePoint(surface, W, H, pxPerM, getSprite, stroke, i, random);
-      yield;
+      let drawn = 0;
+      do {
+        drawn = drawStamps(surface, W, H, pxPerM, getSprite, stroke, i, random, 0, 0, pace, drawn);
+        yield;
+      } while (drawn > 0);
     }
   }
 }

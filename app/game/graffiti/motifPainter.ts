@@ -1,3 +1,4 @@
+import { catchUp, createPace } from '../paint/paintPace';
 import { makeSpriteCache } from '../paint/sprayRender';
 import { fromB64, motifEdge, renderSteps, unpackStrokes } from './motif';
 
@@ -25,7 +26,8 @@ export interface MotifPainter {
 export function createMotifPainter(slice = 2): MotifPainter {
   const jobs: MotifJob[] = [];
   const getSprite = makeSpriteCache(makeCanvas);
-  let running: { job: MotifJob; picture: HTMLCanvasElement; steps: Iterator<void> } | undefined;
+  const pace = createPace();
+  let running: ReturnType<typeof start> | undefined;
 
   function start(job: MotifJob) {
     const picture = makeCanvas(job.size, job.size);
@@ -33,7 +35,8 @@ export function createMotifPainter(slice = 2): MotifPainter {
     if (!context) throw new Error('No 2D drawing');
     const pxPerM = job.size / Math.max(motifEdge(job.srcM), MIN_EDGE_M);
     const strokes = unpackStrokes(fromB64(job.data));
-    return { job, picture, steps: renderSteps(context, job.size, job.size, pxPerM, getSprite, strokes) };
+    const steps = renderSteps(context, job.size, job.size, pxPerM, getSprite, strokes, pace);
+    return { job, picture, context, steps };
   }
 
   return {
@@ -47,8 +50,10 @@ export function createMotifPainter(slice = 2): MotifPainter {
       try {
         running ??= start(job);
         while (performance.now() < end) {
-          if (!running.steps.next().done) continue;
-          const { picture } = running;
+          const { picture, context, steps } = running;
+          const { done } = steps.next();
+          catchUp(pace, context);
+          if (!done) continue;
           running = undefined;
           job.done(picture);
           return;

@@ -1,6 +1,6 @@
 import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh, type Ray } from 'three';
 import { SURFACES, type WallRecord } from '../paint/graffitiWorldData';
-import { PaintSurface } from '../paint/PaintSurface';
+import { type Neighbor, PaintSurface } from '../paint/PaintSurface';
 import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
 import { SPILL_PX } from '../paint/strokeShape';
@@ -283,13 +283,14 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     const { min, max } = boundsOfFace(face, box).expandByScalar(reach);
     const frame = frameOf(face);
     const linked = new Set([sid]);
-    surface.neighbors = [];
+    const neighbors: Neighbor[] = [];
     for (const { entry, bounds } of gridQuery(min.x, min.z, max.x, max.z, [])) {
       if (!entry || linked.has(entry.sid) || !bounds.intersectsBox(box)) continue;
       linked.add(entry.sid);
       const offset = linkOffset(frame, frameOf(entry.face), SPILL_PX);
-      if (offset) surface.neighbors.push({ surface: entry.surface, ...offset });
+      if (offset) neighbors.push({ surface: entry.surface, ...offset });
     }
+    surface.link(neighbors);
   }
 
   function openWithin(x0: number, z0: number, x1: number, z1: number) {
@@ -348,7 +349,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     made.delete(sid);
     if (surface) {
       surface.onUse = null;
-      surface.neighbors = [];
+      surface.link([]);
       surface.reset();
       for (const material of [surface.material, ...surface.extraMaterials]) material?.dispose();
     }

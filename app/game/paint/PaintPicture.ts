@@ -1,7 +1,8 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
 import { touchWrapper } from '../touch';
 import type { Bounds } from './paintBounds';
-import { countCanvas, forgetPicture, hasRoom, keepInBudget, type PaintedPicture } from './paintMemory';
+import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
+import { createPace } from './paintPace';
 import {
   canCopy,
   contextOf,
@@ -23,12 +24,15 @@ export interface PictureOwner {
   readonly extraMaterials: readonly OverlayMaterial[];
   readonly isShown: (() => boolean) | null;
   readonly onUse: (() => void) | null;
+  /** More paint is on its way. */
+  readonly isBusy: boolean;
   /** Asks for an update in the coming frames. */
   activate(): void;
 }
 
 const touch = touchWrapper() !== undefined;
 const UPLOAD_EVERY_MS = touch ? 33 : 0;
+const BUSY_UPLOAD_EVERY_MS = 200;
 const ANISOTROPY = touch ? 4 : 8;
 const MIPMAP_SHARE = 4 / 3;
 
@@ -40,6 +44,7 @@ export class PaintPicture implements PaintedPicture {
   shownAt = 0;
   changedAt = 0;
   packing = false;
+  readonly pace = createPace();
 
   private readonly owner: PictureOwner;
   private canvas: OffscreenCanvas | null = null;
@@ -68,10 +73,13 @@ export class PaintPicture implements PaintedPicture {
     return this.context!;
   }
 
-  /** Whether there is a whole canvas to paint on, or may be one; starts bringing back a packed picture. */
-  wake(): boolean {
+  /**
+   * Whether there is a whole canvas to paint on, or may be one; starts bringing back a packed picture. What is
+   * `urgent` doesn't wait for room.
+   */
+  wake(urgent = false): boolean {
     if (this.canvas) return !this.unpacking;
-    if (!hasRoom()) return false;
+    if (!urgent && !hasRoom()) return false;
     if (this.packed) this.unpack();
     return !this.unpacking;
   }
@@ -82,7 +90,7 @@ export class PaintPicture implements PaintedPicture {
     changed.y0 = Math.min(changed.y0, y0);
     changed.x1 = Math.max(changed.x1, x1);
     changed.y1 = Math.max(changed.y1, y1);
-    this.packed = null;
+    if (this.packed) this.keepPacked(null);
     this.changedAt = performance.now();
     this.askUpload();
   }
@@ -98,13 +106,16 @@ export class PaintPicture implements PaintedPicture {
     const { canvas, texture } = this;
     if (!canvas || !texture) return false;
     const now = performance.now();
-    if (UPLOAD_EVERY_MS > 0 && this.gpuReady) {
-      if (now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
+    if (this.gpuReady && now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
+    if (!this.full && this.gpuReady && canCopy() && this.uploadPart(canvas, texture)) {
       this.uploadedAt = now;
+      return true;
     }
-    if (!this.full && this.gpuReady && canCopy() && this.uploadPart(canvas, texture)) return true;
 
+    // The whole texture is dear, and with more paint on its way soon out of date.
+    if (this.gpuReady && this.owner.isBusy && now - this.uploadedAt < BUSY_UPLOAD_EVERY_MS) return false;
     if (!takeFullUpload()) return false;
+    this.uploadedAt = now;
     texture.needsUpdate = true;
     // What is not shown is uploaded when it is first drawn.
     if (this.isShown()) uploadNow(texture);
@@ -118,7 +129,7 @@ export class PaintPicture implements PaintedPicture {
     this.texture?.dispose();
     this.texture = null;
     this.dropCanvas();
-    this.packed = null;
+    this.keepPacked(null);
     this.unpacking = false;
     this.gpuReady = false;
     this.showTexture();
@@ -137,7 +148,7 @@ export class PaintPicture implements PaintedPicture {
   }
 
   get canPack(): boolean {
-    return !!this.canvas && !this.dirty && !this.unpacking && !this.packing;
+    return !!this.canvas && !this.dirty && !this.unpacking && !this.packing && !this.owner.isBusy;
   }
 
   /** The texture comes back by itself when it is next drawn. */
@@ -159,7 +170,7 @@ export class PaintPicture implements PaintedPicture {
     try {
       const picture = await canvas.convertToBlob({ type: 'image/png' });
       if (this.canvas !== canvas || this.changedAt !== changedAt || this.dirty) return;
-      this.packed = picture;
+      this.keepPacked(picture);
       this.rest();
     } catch (error) {
       console.warn('Wall picture not packed', this.owner.id, error);
@@ -247,15 +258,22 @@ export class PaintPicture implements PaintedPicture {
   private createCanvas(): OffscreenCanvas {
     this.canvas = createPaintCanvas(this.owner.W, this.owner.H);
     this.context = contextOf(this.canvas);
-    countCanvas(this.canvasBytes);
+    hold(this.owner.W * this.owner.H * 4, 1);
     return this.canvas;
   }
 
   private dropCanvas(): void {
+    if (!this.canvas) return;
     // Without a size the memory goes at once, not with the next garbage collection.
-    if (this.canvas) this.canvas.width = this.canvas.height = 0;
+    this.canvas.width = this.canvas.height = 0;
     this.canvas = null;
     this.context = null;
+    hold(-this.owner.W * this.owner.H * 4, -1);
+  }
+
+  private keepPacked(picture: Blob | null): void {
+    hold((picture?.size ?? 0) - (this.packed?.size ?? 0));
+    this.packed = picture;
   }
 
   private showTexture(): void {

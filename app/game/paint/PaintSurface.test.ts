@@ -5,7 +5,7 @@ import { drawWallPicture } from '../../../devserver/wallPictures';
 import { installNodeCanvas, pixelsOf } from './nodeCanvas';
 import { type OverlayMaterial, PaintSurface, paintOpts } from './PaintSurface';
 import { paintBytes, paintMemory } from './paintMemory';
-import { decodeStrokes, encodeStrokeStandalone, MARKER_CAP, type Stroke } from './StrokeCodec';
+import { decodeStrokes, encodeStrokeStandalone, MARKER_CAP, markErase, type Stroke } from './StrokeCodec';
 import { sampleStrokes } from './sampleWall';
 
 installNodeCanvas();
@@ -50,9 +50,32 @@ function settle(): void {
   }
 }
 
+/** Lets everything be drawn, server pictures as well. */
+const rest = () =>
+  vi.waitFor(() => {
+    PaintSurface.updateActive(14);
+    expect(PaintSurface.activeCount()).toBe(0);
+  }, 5000);
+
 const pixels = (surface: PaintSurface) => Buffer.from(pixelsOf(surface.texture!.image));
 const alphaAt = (surface: PaintSurface, u: number, v: number) =>
   pixels(surface)[(Math.floor((1 - v) * surface.H) * surface.W + Math.floor(u * surface.W)) * 4 + 3];
+
+const crossing = line([0.97, 0.3], [0.985, 0.7], { size: 20 });
+const eraser = line([0.99, 0.45], [0.99, 0.55], { size: 20, erase: true });
+/** Runs down in drips right at the edge. */
+const held = line([0, 0], [0, 0], {
+  ...{ cap: MARKER_CAP, size: 15, tilt: null, n: 60 },
+  pts: Array.from({ length: 60 }, () => [16340, 12000, 10]).flat(),
+});
+const pictureOf = (strokes: Stroke[]) =>
+  drawWallPicture(
+    { id: 1, widthM: 2, heightM: 2 },
+    strokes.map((stroke) => {
+      const bytes = encodeStrokeStandalone(stroke);
+      return stroke.erase ? markErase(bytes) : bytes;
+    }),
+  );
 
 beforeEach(() => {
   renderer.full.length = renderer.parts.length = 0;
@@ -72,10 +95,10 @@ test('a stroke drawn over several frames looks and is logged as one drawn at onc
   pieces.addStrokes(strokes.map((stroke) => ({ ...stroke })));
   let steps = 0;
   while (pieces.getBytes().length < whole.getBytes().length) {
-    pieces.update(0);
+    PaintSurface.updateActive(Number.MIN_VALUE);
     steps++;
   }
-  expect(steps).toBe(strokes.reduce((points, { n }) => points + n, 0));
+  expect(steps).toBeGreaterThanOrEqual(strokes.reduce((points, { n }) => points + n, 0));
   expect(pixels(pieces).equals(pixels(whole))).toBe(true);
   expect(decodeStrokes(pieces.getBytes())).toEqual(strokes);
 });
@@ -104,7 +127,10 @@ test('a picture that cannot be read is skipped', async () => {
   const surface = createSurface(77);
   surface.addBaseImage(new Uint8Array([0x89, 1, 2]));
   surface.addStrokes([line([0.2, 0.7], [0.8, 0.7])]);
-  await vi.waitFor(() => expect(complaint).toHaveBeenCalled());
+  await vi.waitFor(() => {
+    PaintSurface.updateActive();
+    expect(complaint).toHaveBeenCalled();
+  });
   settle();
   expect(complaint.mock.calls[0].slice(0, 2)).toEqual(['Snapshot unreadable', 77]);
   expect(alphaAt(surface, 0.5, 0.7)).toBeGreaterThan(200);
@@ -146,8 +172,8 @@ test('mist reaches over an edge, alike for a stroke and for a server picture of 
   const stroke = line([0.99, 0.3], [0.99, 0.7], { size: 20 });
   const pair = (id: number) => {
     const [left, right] = [createSurface(id), createSurface(id + 1)];
-    left.neighbors.push({ surface: right, ox: -512, oy: 0 });
-    right.neighbors.push({ surface: left, ox: 512, oy: 0 });
+    left.link([{ surface: right, ox: -512, oy: 0 }]);
+    right.link([{ surface: left, ox: 512, oy: 0 }]);
     return { left, right };
   };
   const live = pair(1);
@@ -166,9 +192,55 @@ test('mist reaches over an edge, alike for a stroke and for a server picture of 
   expect(live.right.getBytes()).toHaveLength(1);
 });
 
+/** Two panels side by side. Each takes paint as it would after its object has loaded. */
+function createPanels() {
+  const [left, right] = [createSurface(1), createSurface(2)];
+  const join = (a: PaintSurface, b: PaintSurface) => {
+    a.link([{ surface: b, ox: -512, oy: 0 }]);
+    b.link([{ surface: a, ox: 512, oy: 0 }]);
+  };
+  return { left, right, join };
+}
+
+test.each([
+  ['strokes', async () => [crossing, eraser, held]],
+  ['a server picture and a stroke', async () => [await pictureOf([crossing, eraser]), held]],
+])('a seam looks the same whichever side loads first: %s', async (_, load) => {
+  const paint = await load();
+  const take = async (surface: PaintSurface) => {
+    for (const part of paint) {
+      if (part instanceof Uint8Array) surface.addBaseImage(part);
+      else surface.addStrokes([{ ...part }]);
+    }
+    await rest();
+  };
+  const together = createPanels();
+  together.join(together.left, together.right);
+  await take(together.left);
+  const expected = pixels(together.right);
+  expect(expected.some((value) => value > 100)).toBe(true);
+
+  const late = createPanels();
+  await take(late.left);
+  late.join(late.left, late.right);
+  await rest();
+  expect(pixels(late.right).equals(expected)).toBe(true);
+
+  // The left one goes and comes back with the same paint, while the right one stays.
+  late.right.link([]);
+  const again = createSurface(1);
+  late.join(again, late.right);
+  await take(again);
+  expect(pixels(late.right).equals(expected)).toBe(true);
+  // What is new reaches over as ever.
+  again.addStrokes([crossing]);
+  await rest();
+  expect(pixels(late.right).equals(expected)).toBe(false);
+});
+
 test('paint far from the edge, or exactly on it, stays on its own panel', async () => {
   const [left, right] = [createSurface(1), createSurface(2)];
-  left.neighbors.push({ surface: right, ox: -512, oy: 0 });
+  left.link([{ surface: right, ox: -512, oy: 0 }]);
   const seam = line([1, 0.3], [1, 0.7]);
   left.addStrokes([line([0.2, 0.5], [0.5, 0.5]), seam]);
   settle();
@@ -183,9 +255,8 @@ test('paint far from the edge, or exactly on it, stays on its own panel', async 
 
 test('a finished marker stroke ends its drips on the neighbour, too', () => {
   const [left, right] = [createSurface(1), createSurface(2)];
-  left.neighbors.push({ surface: right, ox: -512, oy: 0 });
-  const held = Array.from({ length: 60 }, () => [16340, 12000, 10]).flat();
-  left.addStrokes([line([0, 0], [0, 0], { cap: MARKER_CAP, size: 15, tilt: null, n: 60, pts: held })]);
+  left.link([{ surface: right, ox: -512, oy: 0 }]);
+  left.addStrokes([held]);
   settle();
   expect(pixels(right).some((value) => value > 0)).toBe(true);
 });

@@ -1,31 +1,17 @@
 import type { CanvasTexture } from 'three';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
-import type { LinkOffset } from './paintLink';
 import { tidyPaintMemory } from './paintMemory';
-import {
-  allowUploads,
-  createPaintCanvas,
-  measureFrame,
-  type PaintRenderer,
-  setPaintRenderer,
-} from './paintUpload';
-import { decodeStrokes, MARKER_CAP, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
-import {
-  type Bounds,
-  createRng,
-  drawStrokeEnd,
-  drawStrokePoint,
-  isEdgePoint,
-  makeSpriteCache,
-  pointBounds,
-  type Random,
-  reachesSurface,
-  SPILL_PX,
-  surfaceLayout,
-} from './sprayRender';
+import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
+import { type Neighbor, type PaintWork, type Target, targetOf } from './paintWork';
+import { ServerPicture } from './ServerPicture';
+import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
+import { StrokeRun } from './StrokeRun';
+import { type Overspray, type PaintStamp, Seams } from './seams';
+import { createRng, type Random, surfaceLayout } from './sprayRender';
 
 export type { OverlayMaterial } from './PaintPicture';
 export { paintOpts, setPaintRenderer } from './paintUpload';
+export type { Neighbor } from './paintWork';
 
 export interface PaintSurfaceSize {
   /** Surface id: object id × 2048 + face index. */
@@ -34,36 +20,24 @@ export interface PaintSurfaceSize {
   heightM: number;
 }
 
-/** A linked surface, with the place of this surface's top left corner in its canvas. */
-export interface Neighbor extends LinkOffset {
-  surface: PaintSurface;
-}
-
-/** A server picture of the surface's older strokes; it holds back what is queued behind it. */
-interface BaseImage {
-  base: true;
-  image: ImageBitmap | null;
-  failed: boolean;
-  /** The surface was reset while the picture was being decoded. */
-  dead: boolean;
-}
-
-/** A queued stroke between two of its points: a long one may take several frames. */
-interface StrokeInWork {
-  stroke: Stroke;
-  next: number;
-  rng: Random;
+/** Paint that reached over a neighbour's edge before this surface was there. */
+interface Guest extends Neighbor {
+  overspray: Overspray;
 }
 
 /** Consumed queue entries that are kept before the queue is cut. */
 const MAX_CONSUMED = 4096;
 const LEAST_BUDGET_MS = 0.25;
+/** The loading screen does not wait for a stroke that takes longer to draw. */
+const LONG_WORK_MS = 1_000;
+/** A frame that drew too long is made up for in so many frames at most. */
+const REST_FRAMES = 3;
 
 const active = new Set<PaintSurface>();
-const getSprite = makeSpriteCache(createPaintCanvas);
-const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
-/** Generators of what a stroke spills, by the neighbour's id. */
-const spillRng = new WeakMap<Stroke, Map<number, Random>>();
+/** Milliseconds spent on drawing in this pass, and beyond the budget in the last ones. */
+let spentMs = 0;
+let overdrawnMs = 0;
+let pass = 0;
 
 /** One paintable face: its strokes are the truth, its canvas and texture only a picture of them. */
 export class PaintSurface implements PictureOwner {
@@ -81,14 +55,22 @@ export class PaintSurface implements PictureOwner {
   isShown: (() => boolean) | null = null;
   /** Called once just before the canvas is made; the owner builds the overlay here. */
   onUse: (() => void) | null = null;
-  neighbors: Neighbor[] = [];
+  /** Set with `link`. */
+  neighbors: readonly Neighbor[] = [];
   /** Identity of the face, for the owner only. */
   graffitiRef: unknown = null;
 
-  private readonly picture: PaintPicture;
-  private pending: (Stroke | BaseImage)[] = [];
+  readonly picture: PaintPicture;
+  private seams = new Seams();
+  private pending: (Stroke | ServerPicture | Guest)[] = [];
   private pHead = 0;
-  private inWork: StrokeInWork | null = null;
+  /** The entry being drawn: it may take many frames. */
+  private work: StrokeRun | ServerPicture | null = null;
+  private workMs = 0;
+  /** The stroke that is being made here. */
+  private live: StrokeRun | null = null;
+  /** The last pass in which something was drawn from the queue. */
+  private drawnIn = 0;
   /** Made with the first stroke: a city has thousands of faces, and few are painted. */
   private drawn: StrokeLog | null = null;
 
@@ -107,20 +89,33 @@ export class PaintSurface implements PictureOwner {
     setPaintRenderer(renderer);
   }
 
-  /** Surfaces with strokes to draw or changes to upload. */
+  /** Surfaces with strokes to draw or changes to upload, without those that nobody should wait for. */
   static activeCount(): number {
-    return active.size;
+    let count = 0;
+    for (const { workMs } of active) if (workMs < LONG_WORK_MS) count++;
+    return count;
   }
 
-  /** Runs once per frame; the time is shared evenly between the active surfaces. */
+  /** Runs once per frame. The time is shared between the active surfaces; who got none is first in the next frame. */
   static updateActive(totalMs = 4): void {
     const now = performance.now();
     measureFrame(now);
     tidyPaintMemory(now);
-    if (active.size === 0) return;
-    allowUploads(totalMs);
-    const budgetMs = Math.max(LEAST_BUDGET_MS, totalMs / active.size);
-    for (const surface of active) surface.update(budgetMs);
+    const left = totalMs - overdrawnMs;
+    spentMs = 0;
+    if (active.size > 0) {
+      allowUploads(totalMs);
+      pass++;
+      const share = Math.max(LEAST_BUDGET_MS, totalMs / active.size);
+      for (const surface of active) {
+        if (surface.drawnIn === pass) continue;
+        surface.update(Math.min(share, left - spentMs));
+        if (surface.drawnIn !== pass || !active.has(surface)) continue;
+        active.delete(surface);
+        active.add(surface);
+      }
+    }
+    overdrawnMs = Math.min(Math.max(0, spentMs - left), REST_FRAMES * totalMs);
   }
 
   /** What was drawn here, in order; without erase strokes. */
@@ -133,6 +128,11 @@ export class PaintSurface implements PictureOwner {
     return this.picture.texture;
   }
 
+  /** Whether paint is still to be drawn. */
+  get isBusy(): boolean {
+    return this.work !== null || this.pHead < this.pending.length;
+  }
+
   activate(): void {
     active.add(this);
   }
@@ -141,29 +141,37 @@ export class PaintSurface implements PictureOwner {
     return createRng(seed, this.id);
   }
 
+  /** Names the surfaces beside this one. New ones get the paint that went over the edge before they were there. */
+  link(neighbors: readonly Neighbor[]): void {
+    const before = this.neighbors;
+    this.neighbors = neighbors;
+    for (const work of [this.work, this.live]) {
+      for (const target of work?.from === this ? work.targets : []) {
+        target.isGone = target.surface !== this && !isAmong(neighbors, target);
+      }
+    }
+    for (const neighbor of neighbors) if (!isAmong(before, neighbor)) this.passOn(neighbor, this.seams.given);
+  }
+
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
-    if (i === 0) spillRng.delete(stroke);
-    this.paintPoint(this, stroke, i, rng, 0, 0);
-    if (this.neighbors.length > 0 && !isEdgePoint(stroke, i)) this.spill(stroke, i);
+    if (this.live?.stroke !== stroke) this.live = new StrokeRun(stroke, this, this.findTargets());
+    this.live.drawPoint(i, rng);
   }
 
   /** Draws what only a finished stroke shows: the drops of marker drips. */
   finishStroke(stroke: Stroke): void {
-    if (stroke.cap !== MARKER_CAP || stroke.erase || stroke.n === 0) return;
-    this.paintEnd(this, stroke, 0, 0);
-    for (const { surface, ox, oy } of this.neighbors) {
-      for (let i = 0; i < stroke.n; i++) {
-        if (isEdgePoint(stroke, i) || !this.reaches(surface, stroke, i, ox, oy)) continue;
-        this.paintEnd(surface, stroke, ox, oy);
-        break;
-      }
-    }
+    if (this.live?.stroke === stroke) this.live.finish();
   }
 
   /** Logs a stroke that was drawn while it was made. */
   commitStroke(stroke: Stroke): void {
     this.log.append(stroke);
+    if (this.live?.stroke === stroke) {
+      this.live.stamp = this.seams.stampOf(stroke);
+      this.remember(this.live, stroke);
+    }
+    this.live = null;
   }
 
   addStrokes(strokes: readonly Stroke[]): void {
@@ -174,33 +182,23 @@ export class PaintSurface implements PictureOwner {
 
   /** Queues a server picture, PNG or WebP. */
   addBaseImage(bytes: Uint8Array): void {
-    const entry: BaseImage = { base: true, image: null, failed: false, dead: false };
-    this.pending.push(entry);
-    this.activate();
     const type = bytes[0] === 0x89 ? 'image/png' : 'image/webp';
-    createImageBitmap(new Blob([bytes as Uint8Array<ArrayBuffer>], { type })).then(
-      (image) => {
-        if (entry.dead) image.close();
-        else entry.image = image;
-      },
-      (error) => {
-        entry.failed = true;
-        console.error('Snapshot unreadable', this.id, error);
-      },
-    );
+    this.pending.push(new ServerPicture(this, new Blob([bytes as Uint8Array<ArrayBuffer>], { type })));
+    this.activate();
   }
 
   /** Back to an unpainted surface without canvas and texture. */
   reset(): void {
-    for (const entry of this.pending.slice(this.pHead)) {
-      if (!('base' in entry)) continue;
-      entry.dead = true;
-      entry.image?.close();
+    for (const entry of [this.work, ...this.pending.slice(this.pHead)]) {
+      if (entry instanceof ServerPicture) entry.drop();
     }
     this.drawn = null;
     this.pending = [];
     this.pHead = 0;
-    this.inWork = null;
+    this.work = null;
+    this.workMs = 0;
+    this.live = null;
+    this.seams = new Seams();
     this.picture.release();
     active.delete(this);
   }
@@ -213,10 +211,9 @@ export class PaintSurface implements PictureOwner {
     this.addStrokes(decodeStrokes(bytes));
   }
 
-  /** Draws queued work for the given time, but at least one step of it, then uploads. */
+  /** Draws queued work for the given time, but at least one step of it, then uploads. Without time it only uploads. */
   update(budgetMs = 4): void {
-    const start = performance.now();
-    while (this.hasWork() && this.drawStep() && performance.now() - start < budgetMs);
+    if (budgetMs > 0) this.draw(budgetMs);
     if (this.pHead === this.pending.length) {
       this.pending.length = 0;
       this.pHead = 0;
@@ -225,120 +222,102 @@ export class PaintSurface implements PictureOwner {
       this.pHead = 0;
     }
     if (this.picture.dirty) this.picture.upload();
-    if (!this.hasWork() && !this.picture.dirty) active.delete(this);
+    if (!this.isBusy && !this.picture.dirty) active.delete(this);
   }
 
-  private hasWork(): boolean {
-    return this.inWork !== null || this.pHead < this.pending.length;
+  private draw(budgetMs: number): void {
+    const start = performance.now();
+    const spentBefore = spentMs;
+    let before = start;
+    while (this.drawStep()) {
+      this.drawnIn = pass;
+      const now = performance.now();
+      spentMs = spentBefore + now - start;
+      this.workMs = this.work ? this.workMs + now - before : 0;
+      const left = budgetMs - (now - start);
+      // The next step is likely to take as long as this one.
+      if (left <= 0 || now - before > left) break;
+      before = now;
+    }
   }
 
-  /** One point of a stroke or one server picture; false while the next entry has to wait. */
+  /** False when there is nothing to draw, or it has to wait. */
   private drawStep(): boolean {
-    this.inWork ??= this.takeStroke();
-    if (!this.inWork) return this.takeBaseImage();
-    const { stroke, rng } = this.inWork;
-    if (this.inWork.next < stroke.n) this.drawPoint(stroke, this.inWork.next++, rng);
-    if (this.inWork.next < stroke.n) return true;
-    this.inWork = null;
-    this.finishStroke(stroke);
-    if (!stroke.erase) this.log.append(stroke);
+    this.work ??= this.takeWork();
+    const { work } = this;
+    if (!work?.isReady()) return false;
+    if (!work.isDone) {
+      if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
+      work.step();
+    }
+    if (work.isDone) this.complete(work);
     return true;
   }
 
-  private takeStroke(): StrokeInWork | null {
+  private takeWork(): StrokeRun | ServerPicture | null {
     const entry = this.pending[this.pHead];
-    if ('base' in entry || !this.isAwake(entry)) return null;
+    if (!entry || !this.picture.wake()) return null;
     this.pHead++;
-    return { stroke: entry, next: 0, rng: this.createRng(strokeSeed(entry)) };
+    if (entry instanceof ServerPicture) return entry;
+    if ('overspray' in entry) return this.receive(entry);
+    const stamp = this.seams.stampOf(entry);
+    return new StrokeRun(entry, this, this.findTargets(stamp), stamp);
   }
 
-  private takeBaseImage(): boolean {
-    const entry = this.pending[this.pHead];
-    if (!('base' in entry) || !(entry.image || entry.failed) || !this.picture.wake()) return false;
-    this.pHead++;
-    if (entry.image) {
-      this.drawBaseImage(entry.image);
-      entry.image.close();
+  /** Paint of a neighbour, for this surface alone. */
+  private receive({ surface, ox, oy, overspray }: Guest): StrokeRun | ServerPicture {
+    const { paint, stamp } = overspray;
+    const targets = [targetOf({ surface: this, ox, oy })];
+    if (!(paint instanceof Blob))
+      return new StrokeRun(decodeStrokeStandalone(paint), surface, targets, stamp);
+    const picture = new ServerPicture(surface, paint);
+    picture.targets = targets;
+    return picture;
+  }
+
+  private complete(work: StrokeRun | ServerPicture): void {
+    this.work = null;
+    if (work instanceof StrokeRun) {
+      work.finish();
+      if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
+      this.remember(work, work.stroke);
+    } else this.remember(work, work.blob);
+  }
+
+  /** Notes who shows the paint, and keeps what went over an edge for surfaces that are not there yet. */
+  private remember({ from, stamp, targets, overEdge }: PaintWork, paint: Stroke | Blob): void {
+    for (const { surface, isReached } of targets) {
+      if (isReached && surface !== from) surface.seams.show(from.id, stamp);
     }
-    return true;
-  }
-
-  /** Packed pictures come back first. An eraser needs the neighbours' too, as it works on what is there. */
-  private isAwake({ erase }: Stroke): boolean {
-    let awake = this.picture.wake();
-    if (erase) for (const { surface } of this.neighbors) awake = surface.picture.wake() && awake;
-    return awake;
-  }
-
-  private drawBaseImage(image: ImageBitmap): void {
-    const { W, H } = this;
-    const marginX = image.width === W + 2 * SPILL_PX ? SPILL_PX : 0;
-    const marginY = image.height === H + 2 * SPILL_PX ? SPILL_PX : 0;
-    const context = this.picture.use();
-    if (marginX > 0 || marginY > 0) {
-      context.drawImage(image, marginX, marginY, W, H, 0, 0, W, H);
-      for (const { surface, ox, oy } of this.neighbors)
-        surface.receiveImage(image, ox - marginX, oy - marginY);
-    } else {
-      context.drawImage(image, 0, 0, W, H);
-    }
-    this.picture.markAll();
-  }
-
-  /** Takes the part of a neighbour's picture that lies over this surface; (dx, dy) is its corner here. */
-  private receiveImage(image: ImageBitmap, dx: number, dy: number): void {
-    const left = Math.max(0, -dx);
-    const top = Math.max(0, -dy);
-    const width = Math.min(image.width, this.W - dx) - left;
-    const height = Math.min(image.height, this.H - dy) - top;
-    if (width <= 0 || height <= 0) return;
-    const x0 = dx + left;
-    const y0 = dy + top;
-    this.picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
-    this.picture.mark({ x0, y0, x1: x0 + width, y1: y0 + height });
-  }
-
-  private spill(stroke: Stroke, i: number): void {
-    for (const { surface, ox, oy } of this.neighbors) {
-      if (!this.reaches(surface, stroke, i, ox, oy)) continue;
-      this.paintPoint(surface, stroke, i, this.spillGenerator(stroke, surface.id), ox, oy);
+    if (from !== this || !overEdge) return;
+    const overspray = this.seams.give(paint, stamp);
+    // Some may have come while it was drawn.
+    for (const neighbor of this.neighbors) {
+      if (!isAmong(targets, neighbor)) this.passOn(neighbor, [overspray]);
     }
   }
 
-  /** One generator per stroke and neighbour, for all points that reach it. */
-  private spillGenerator(stroke: Stroke, neighborId: number): Random {
-    const generators = spillRng.get(stroke) ?? new Map<number, Random>();
-    spillRng.set(stroke, generators);
-    const seed = (strokeSeed(stroke) + neighborId * 7919) % 4294967296;
-    const rng = generators.get(neighborId) ?? this.createRng(seed);
-    generators.set(neighborId, rng);
-    return rng;
-  }
-
-  private reaches(surface: PaintSurface, stroke: Stroke, i: number, ox: number, oy: number): boolean {
-    return reachesSurface(stroke, i, this.W, this.H, this.pxPerM, ox, oy, surface.W, surface.H);
-  }
-
-  /** Draws a point of this surface's stroke onto a surface. */
-  private paintPoint(
-    onto: PaintSurface,
-    stroke: Stroke,
-    i: number,
-    rng: Random,
-    ox: number,
-    oy: number,
-  ): void {
-    const context = onto.picture.use();
-    if (stroke.erase) context.globalCompositeOperation = 'destination-out';
-    drawStrokePoint(context, this.W, this.H, this.pxPerM, getSprite, stroke, i, rng, ox, oy);
-    if (stroke.erase) context.globalCompositeOperation = 'source-over';
-    onto.picture.mark(pointBounds(stroke, i, this.W, this.H, this.pxPerM, ox, oy, bounds));
-  }
-
-  private paintEnd(onto: PaintSurface, stroke: Stroke, ox: number, oy: number): void {
-    drawStrokeEnd(onto.picture.use(), this.W, this.H, this.pxPerM, stroke, ox, oy);
-    for (let i = 0; i < stroke.n; i++) {
-      onto.picture.mark(pointBounds(stroke, i, this.W, this.H, this.pxPerM, ox, oy, bounds));
+  /** Hands paint that went over the edge to a surface that came later. */
+  private passOn({ surface, ox, oy }: Neighbor, paint: readonly Overspray[]): void {
+    for (const overspray of paint) {
+      if (surface.seams.shows(this.id, overspray.stamp)) continue;
+      surface.pending.push({ surface: this, ox, oy, overspray });
+      surface.activate();
     }
   }
+
+  /** This surface and those beside it, without the ones that show the paint already. */
+  private findTargets(stamp?: PaintStamp): Target[] {
+    // Neighbours are linked when the canvas comes into being.
+    this.picture.use();
+    const targets = [targetOf({ surface: this, ox: 0, oy: 0 })];
+    for (const neighbor of this.neighbors) {
+      if (!stamp || !neighbor.surface.seams.shows(this.id, stamp)) targets.push(targetOf(neighbor));
+    }
+    return targets;
+  }
+}
+
+function isAmong(neighbors: readonly Neighbor[], { surface }: Neighbor): boolean {
+  return neighbors.some((neighbor) => neighbor.surface === surface);
 }

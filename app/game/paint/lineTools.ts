@@ -1,6 +1,7 @@
 import type { CapProfile } from './capProfiles';
 import { drawMarkerDrip, dripGrowth } from './drips';
 import { FULL_TURN, type PaintContext, type PaintSprite } from './paintContext';
+import { DRIP_PX, type Pace, STAMP_PX } from './paintPace';
 import type { Stroke } from './StrokeCodec';
 import {
   densityOf,
@@ -37,6 +38,7 @@ export function drawMarkerPoint(
   i: number,
   ox: number,
   oy: number,
+  pace: Pace,
 ): void {
   const from = Math.max(0, i - 1);
   const x0 = pixelX(stroke, from, W) + ox;
@@ -60,10 +62,15 @@ export function drawMarkerPoint(
     context.fill();
   }
 
+  pace.pixels -= 2 * radius * (distanceOf(x1 - x0, y1 - y0) + 2 * radius) + STAMP_PX;
+
   const growth = dripGrowth(stroke, i, W, H, pxPerM);
-  if (growth) drawMarkerDrip(context, stroke, growth, ox, oy, pxPerM);
+  if (!growth) return;
+  drawMarkerDrip(context, stroke, growth, ox, oy, pxPerM);
+  pace.pixels -= DRIP_PX;
 }
 
+/** After `drawn` stamps; answers how many are drawn when the pace asks for a pause, else 0. */
 export function drawRollerPoint(
   context: PaintContext,
   W: number,
@@ -73,7 +80,9 @@ export function drawRollerPoint(
   i: number,
   ox: number,
   oy: number,
-): void {
+  pace: Pace,
+  drawn: number,
+): number {
   const from = Math.max(0, i - 1);
   const x0 = pixelX(stroke, from, W) + ox;
   const y0 = pixelY(stroke, from, H) + oy;
@@ -81,7 +90,7 @@ export function drawRollerPoint(
   const y1 = pixelY(stroke, i, H) + oy;
   const travel = distanceOf(x1 - x0, y1 - y0);
   // A roller that does not move lays no paint.
-  if (i > 0 && travel < 0.3) return;
+  if (i > 0 && travel < 0.3) return 0;
 
   const vertical = isVerticalRoller(stroke);
   const halfLength = Math.max(2, stroke.size * 0.001 * pxPerM);
@@ -102,7 +111,7 @@ export function drawRollerPoint(
   const ridge = Math.max(1, 0.04 * halfLength);
 
   context.fillStyle = strokePaint(stroke).fill;
-  for (let k = 1; k <= stamps; k++) {
+  for (let k = drawn + 1; k <= stamps; k++) {
     const t = k / stamps;
     const left = x0 + (x1 - x0) * t - rx;
     const top = y0 + (y1 - y0) * t - ry;
@@ -116,8 +125,14 @@ export function drawRollerPoint(
       context.fillRect(left, top, ridge, 2 * ry);
       context.fillRect(left + 2 * rx - ridge, top, ridge, 2 * ry);
     }
+    pace.pixels -= 4 * rx * ry + STAMP_PX;
+    if (pace.pixels <= 0 && k < stamps) {
+      context.globalAlpha = 1;
+      return k;
+    }
   }
   context.globalAlpha = 1;
+  return 0;
 }
 
 /** Half length of the calligraphy nib in metres. */
@@ -140,6 +155,7 @@ export function drawChiselPoint(
   d1: number,
   profile: CapProfile,
   density: number,
+  pace: Pace,
 ): void {
   const { angle, ratio } = profile.chisel!;
   const { seed, fill } = strokePaint(stroke);
@@ -197,6 +213,7 @@ export function drawChiselPoint(
     context.fillRect(x1 + ux * along + nx * side, y1 + uy * along + ny * side, 1, 1);
   }
   context.globalAlpha = 1;
+  pace.pixels -= 2 * L1 * (2 * mist + distanceOf(x1 - x0, y1 - y0)) + 2 * STAMP_PX;
 }
 
 function addPolygon(context: PaintContext, corners: readonly Point[]): void {

@@ -2,7 +2,7 @@ import { PaintSurface } from './PaintSurface';
 import { paintBytes } from './paintMemory';
 import { contextOf, createPaintCanvas } from './paintUpload';
 import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
-import { SAMPLE_WALL, sampleStrokes } from './sampleWall';
+import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from './sampleWall';
 import {
   createRng,
   drawStrokeEnd,
@@ -33,6 +33,7 @@ export default async function measurePaint(report: (name: string, value: number,
   const strokes = sampleStrokes(STROKES);
   measureDrawing(strokes, report);
   measureDecoding(strokes, report);
+  await measureSteps(report);
   await measureMemory(report);
 }
 
@@ -102,7 +103,6 @@ function recordStamps(draw: (context: PaintContext) => void): Stamp[] {
     fill: ignore,
     stroke: ignore,
     fillRect: ignore,
-    createRadialGradient: () => ({ addColorStop: ignore }),
     setTransform(...given) {
       transform = given[4] === 0 && given[5] === 0 ? null : given;
     },
@@ -137,16 +137,45 @@ function measureDecoding(strokes: Stroke[], report: (name: string, value: number
   report('bytes per stroke', bytes.length / strokes.length, 'bytes');
 }
 
-/** Walls as they stand in a quarter: painted one after the other, then left alone. */
+/**
+ * The longest step that large strokes ever cause, with all that the canvases have put off. Canvases are made before:
+ * their memory is the system's affair.
+ */
+async function measureSteps(report: (name: string, value: number, unit: string) => void) {
+  const walls = [1, 2].map((id) => new PaintSurface({ id, widthM: 8, heightM: 8 }));
+  walls[0].link([{ surface: walls[1], ox: -2048, oy: 0 }]);
+  const dots = sampleStrokes(1);
+  let longest = 0;
+  for (const { stroke } of LARGE_STROKES) {
+    let best = Number.POSITIVE_INFINITY;
+    for (let round = 0; round < ROUNDS; round++) {
+      for (const wall of walls) wall.addStrokes(dots);
+      while (PaintSurface.activeCount() > 0) await nextFrame();
+      walls[0].addStrokes([{ ...stroke }]);
+      let most = 0;
+      for (let frame = 0; frame < 30; frame++) {
+        const start = performance.now();
+        PaintSurface.updateActive();
+        for (const { texture } of walls) contextOf(texture!.image).getImageData(0, 0, 1, 1);
+        most = Math.max(most, performance.now() - start);
+        await new Promise((resolve) => setTimeout(resolve));
+      }
+      best = Math.min(best, most);
+      for (const wall of walls) wall.reset();
+    }
+    longest = Math.max(longest, best);
+  }
+  report('longest step, whatever stroke arrives', longest, 'ms (12 at most)');
+}
+
+/** Walls as they stand in a quarter: all arrive at once, then they are left alone. */
 async function measureMemory(report: (name: string, value: number, unit: string) => void) {
   const strokes = sampleStrokes(20);
-  const walls: PaintSurface[] = [];
+  const walls = Array.from({ length: WALLS }, (_, id) => new PaintSurface({ ...SAMPLE_WALL, id }));
+  for (const wall of walls) wall.addStrokes(strokes.map((stroke) => ({ ...stroke })));
   let most = 0;
-  for (let id = 1; id <= WALLS; id++) {
-    const wall = new PaintSurface({ ...SAMPLE_WALL, id });
-    walls.push(wall);
-    wall.addStrokes(strokes);
-    while (PaintSurface.activeCount() > 0) await nextFrame();
+  while (PaintSurface.activeCount() > 0) {
+    await nextFrame();
     most = Math.max(most, paintBytes().canvases);
   }
   let before = 0;
@@ -154,7 +183,7 @@ async function measureMemory(report: (name: string, value: number, unit: string)
     before = paintBytes().canvases;
     for (const until = performance.now() + 3000; performance.now() < until; ) await nextFrame();
   }
-  report('300 painted walls of 8 × 3 m, at most', most / 2 ** 20, 'MB');
+  report('300 walls of 8 × 3 m arriving at once, at most', most / 2 ** 20, 'MB');
   report('300 painted walls of 8 × 3 m, at rest', before / 2 ** 20, 'MB');
   for (const wall of walls) wall.reset();
 }

@@ -16,6 +16,10 @@ export interface PaintContext {
   fillRect(x: number, y: number, width: number, height: number): void;
   drawImage(image: PaintSprite, x: number, y: number, width: number, height: number): void;
   setTransform(a: number, b: number, c: number, d: number, e: number, f: number): void;
+}
+
+/** What making a sprite needs besides. */
+export interface SpriteContext extends PaintContext {
   createRadialGradient(
     x0: number,
     y0: number,

@@ -1,7 +1,7 @@
 /**
  * Walls of 8 × 3 m take 6 MB of canvas and 8 MB of texture each, so hundreds of painted ones would fill the
  * machine. Beyond the budget, canvases that rest are kept as compressed pictures, and textures only while
- * their wall is shown or was a moment ago.
+ * their wall is shown or was a moment ago. Walls with new paint wait until there is room for their canvas.
  */
 export const paintMemory = {
   canvasBytes: 384 * 1024 * 1024,
@@ -12,9 +12,16 @@ export const paintMemory = {
   restMs: 1_000,
 };
 
+/** The same while others wait for room. */
+const SHORT_REST_MS = 100;
+/** Share of the budget that is made free while others wait. */
+const FREE_SHARE = 0.25;
+/** So many canvases may be open whatever else takes the room: painting never stops for good. */
+const ALWAYS_OPEN = 8;
 /** Canvases packed at the same time. */
 const PACK_AT_ONCE = 6;
 const TIDY_EVERY_MS = 1_000;
+const HURRY_EVERY_MS = 50;
 
 export interface PaintedPicture {
   readonly canvasBytes: number;
@@ -32,60 +39,67 @@ export interface PaintedPicture {
 
 const painted = new Set<PaintedPicture>();
 let tidiedAt = 0;
-let canvasesInUse = 0;
-let packing = 0;
+let held = 0;
+let open = 0;
+let isAwaited = false;
 
 export function keepInBudget(picture: PaintedPicture): void {
   painted.add(picture);
-}
-
-/** A canvas came into being. */
-export function countCanvas(bytes: number): void {
-  canvasesInUse += bytes;
-}
-
-/** Queued strokes wait for room while canvases are being packed; when none can be, they go on. */
-export function hasRoom(): boolean {
-  return canvasesInUse < paintMemory.canvasBytes || packing === 0;
 }
 
 export function forgetPicture(picture: PaintedPicture): void {
   painted.delete(picture);
 }
 
+/** Bytes of canvases and pictures that came into being or, negative, went, and how many of them were canvases. */
+export function hold(bytes: number, canvases = 0): void {
+  held += bytes;
+  open += canvases;
+}
+
+/** Whether one more canvas may be opened. Who gets false asks again in a later frame. */
+export function hasRoom(): boolean {
+  const isFree = held < paintMemory.canvasBytes || open < ALWAYS_OPEN;
+  isAwaited ||= !isFree;
+  return isFree;
+}
+
 /** Bytes in use by all painted surfaces. */
 export function paintBytes(): { canvases: number; textures: number } {
-  let canvases = 0;
   let textures = 0;
-  for (const picture of painted) {
-    canvases += picture.canvasBytes;
-    textures += picture.textureBytes;
-  }
-  return { canvases, textures };
+  for (const picture of painted) textures += picture.textureBytes;
+  return { canvases: held, textures };
 }
 
 export function tidyPaintMemory(now: number): void {
-  if (now - tidiedAt < TIDY_EVERY_MS && canvasesInUse < paintMemory.canvasBytes) return;
+  if (now - tidiedAt < (isAwaited ? HURRY_EVERY_MS : TIDY_EVERY_MS)) return;
   tidiedAt = now;
+  const aim = paintMemory.canvasBytes * (isAwaited ? 1 - FREE_SHARE : 1);
+  const restMs = isAwaited ? Math.min(SHORT_REST_MS, paintMemory.restMs) : paintMemory.restMs;
+  isAwaited = false;
   let { canvases, textures } = paintBytes();
   const pictures = [...painted];
-  for (const picture of pictures) if (picture.isShown()) picture.shownAt = now;
+  let packing = 0;
+  for (const picture of pictures) {
+    if (picture.isShown()) picture.shownAt = now;
+    if (!picture.packing) continue;
+    packing++;
+    canvases -= picture.canvasBytes;
+  }
   // Longest unseen first, then longest unchanged.
   pictures.sort((a, b) => a.shownAt - b.shownAt || a.changedAt - b.changedAt);
 
-  packing = pictures.filter((picture) => picture.packing).length;
   for (const picture of pictures) {
     const hiddenFor = now - picture.shownAt;
     if (hiddenFor > 0 && (hiddenFor >= paintMemory.hiddenMs || textures > paintMemory.textureBytes)) {
       textures -= picture.textureBytes;
       picture.freeTexture();
     }
-    const rests = now - picture.changedAt >= paintMemory.restMs;
-    if (canvases > paintMemory.canvasBytes && rests && packing < PACK_AT_ONCE && picture.canPack) {
+    const rests = now - picture.changedAt >= restMs;
+    if (canvases > aim && rests && packing < PACK_AT_ONCE && picture.canPack) {
       canvases -= picture.canvasBytes;
       picture.pack();
       if (picture.packing) packing++;
     }
   }
-  canvasesInUse = canvases;
 }

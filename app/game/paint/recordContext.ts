@@ -36,7 +36,6 @@ export function recordContext(): RecordingContext {
     fillRect: note('fillRect', filled),
     drawImage: note('drawImage', () => [context.globalAlpha]),
     setTransform: note('setTransform', nothing),
-    createRadialGradient: () => ({ addColorStop() {} }),
   };
   return context;
 }

@@ -1,6 +1,6 @@
 import { mulberry32, type Random } from '../sim/random';
 import { CAN_COLORS } from './itemDefs';
-import { MARKER_CAP, quantize, ROLLER_CAP, STOCK_CAP, type Stroke } from './StrokeCodec';
+import { MARKER_CAP, Q, quantize, ROLLER_CAP, STOCK_CAP, type Stroke } from './StrokeCodec';
 
 /** Size of the sample wall in metres, and its surface id. */
 export const SAMPLE_WALL = { id: 2049, widthM: 8, heightM: 3 };
@@ -63,4 +63,22 @@ function sampleStroke(random: Random): Stroke {
     tilt,
     erase: false,
   };
+}
+
+/** Valid strokes that take as long to draw as any can: back and forth between two corners of a wall. */
+export const LARGE_STROKES: readonly { name: string; stroke: Stroke }[] = [
+  { name: 'slanting mist', stroke: cornerStroke({}) },
+  { name: 'mist without directions', stroke: cornerStroke({ tilt: null }) },
+  { name: 'a fat cap from two metres', stroke: cornerStroke({ size: 20 }, 200) },
+  { name: 'a thin line', stroke: cornerStroke({ size: 1 }, 0) },
+  { name: 'calligraphy', stroke: cornerStroke({ cap: 4 }, 50) },
+  { name: 'a marker', stroke: cornerStroke({ cap: MARKER_CAP, tilt: null }, 5) },
+  { name: 'a roller', stroke: cornerStroke({ cap: ROLLER_CAP, tilt: null }, 5) },
+];
+
+function cornerStroke(change: Partial<Stroke>, distance = 255): Stroke {
+  const n = 255;
+  const points = Array.from({ length: n }, (_, i) => (i % 2 ? [Q - 2, Q - 2, distance] : [1, 1, distance]));
+  const paint = { cap: 1, r: 200, g: 0, b: 0, size: 255, flow: 255, dense: true };
+  return { ...paint, n, pts: points.flat(), tilt: points.flatMap(() => [250, 127]), ...change };
 }

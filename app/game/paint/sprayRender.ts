@@ -2,7 +2,8 @@ import type { Random } from '../sim/random';
 import { CAP_PROFILES } from './capProfiles';
 import { drawDripGrowth, drawDropCaps, dripGrowth } from './drips';
 import { drawChiselPoint, drawMarkerPoint, drawRollerPoint } from './lineTools';
-import type { GetSprite, PaintContext, PaintSprite, SpriteCanvas } from './paintContext';
+import type { GetSprite, PaintContext, PaintSprite, SpriteCanvas, SpriteContext } from './paintContext';
+import { DRIP_PX, type Pace, STAMP_PX, UNHURRIED } from './paintPace';
 import { ROLLER_CAP, type Stroke } from './StrokeCodec';
 import {
   capScale,
@@ -80,7 +81,7 @@ export function makeSpriteCache(makeCanvas: (width: number, height: number) => S
     if (known) return known;
     if (sprites.size > MAX_SPRITES) sprites.clear();
     const canvas = makeCanvas(SPRITE_SIZE, SPRITE_SIZE);
-    const context = canvas.getContext('2d') as PaintContext;
+    const context = canvas.getContext('2d') as SpriteContext;
     const middle = SPRITE_SIZE / 2;
     const gradient = context.createRadialGradient(middle, middle, 0, middle, middle, middle);
     for (const [offset, alpha] of hard ? HARD_STOPS : SOFT_STOPS) {
@@ -112,9 +113,33 @@ export function drawStrokePoint(
   ox = 0,
   oy = 0,
 ): void {
-  if (stroke.cap === ROLLER_CAP) drawRollerPoint(context, W, H, pxPerM, stroke, i, ox, oy);
-  else if (isMarker(stroke)) drawMarkerPoint(context, W, H, pxPerM, stroke, i, ox, oy);
-  else drawSprayPoint(context, W, H, pxPerM, getSprite, stroke, i, rnd, ox, oy);
+  drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rnd, ox, oy, UNHURRIED, 0);
+}
+
+/**
+ * The same in parts, as a single point may hold thousands of stamps: after `drawn` ones it goes on until the pace asks
+ * for a pause. Answers how many are drawn then; 0 when the point is finished.
+ */
+export function drawStamps(
+  context: PaintContext,
+  W: number,
+  H: number,
+  pxPerM: number,
+  getSprite: GetSprite,
+  stroke: Stroke,
+  i: number,
+  rnd: Random,
+  ox: number,
+  oy: number,
+  pace: Pace,
+  drawn: number,
+): number {
+  if (stroke.cap === ROLLER_CAP)
+    return drawRollerPoint(context, W, H, pxPerM, stroke, i, ox, oy, pace, drawn);
+  if (!isMarker(stroke))
+    return drawSprayPoint(context, W, H, pxPerM, getSprite, stroke, i, rnd, ox, oy, pace, drawn);
+  drawMarkerPoint(context, W, H, pxPerM, stroke, i, ox, oy, pace);
+  return 0;
 }
 
 /** Finishes a stroke after its last point: the drops of marker drips. */
@@ -141,7 +166,9 @@ function drawSprayPoint(
   rnd: Random,
   ox: number,
   oy: number,
-): void {
+  pace: Pace,
+  drawn: number,
+): number {
   const { pts, tilt, size, r: red, g: green, b: blue } = stroke;
   const from = Math.max(0, i - 1);
   const x0 = pixelX(stroke, from, W) + ox;
@@ -163,7 +190,7 @@ function drawSprayPoint(
   const density = densityOf(stroke);
 
   if (profile?.chisel) {
-    drawChiselPoint(context, pxPerM, sprite, stroke, i, x0, y0, d0, x1, y1, d1, profile, density);
+    drawChiselPoint(context, pxPerM, sprite, stroke, i, x0, y0, d0, x1, y1, d1, profile, density, pace);
   } else {
     const { seed, fill } = strokePaint(stroke);
     const baseAlpha = density * (tilted ? REAL_ALPHA : FLOW_ALPHA);
@@ -183,7 +210,7 @@ function drawSprayPoint(
     const jitterY1 = noise(3, i);
 
     context.fillStyle = fill;
-    for (let k = 1; k <= stamps; k++) {
+    for (let k = drawn + 1; k <= stamps; k++) {
       const t = k / stamps;
       let x = x0 + (x1 - x0) * t;
       let y = y0 + (y1 - y0) * t;
@@ -245,12 +272,22 @@ function drawSprayPoint(
           2 * drop,
         );
       }
+
+      pace.pixels -= 4 * r * r * kMaj * kMin + STAMP_PX;
+      if (pace.pixels <= 0 && k < stamps) {
+        context.globalAlpha = 1;
+        return k;
+      }
     }
     context.globalAlpha = 1;
   }
 
   const growth = tilted && dripGrowth(stroke, i, W, H, pxPerM);
-  if (growth) drawDripGrowth(context, stroke, growth, ox, oy, pxPerM, sprite, density);
+  if (growth) {
+    drawDripGrowth(context, stroke, growth, ox, oy, pxPerM, sprite, density);
+    pace.pixels -= DRIP_PX;
+  }
+  return 0;
 }
 
 /** Stamp radius in pixels at a distance in cm. */

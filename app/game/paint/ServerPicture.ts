@@ -1,0 +1,107 @@
+import type { PaintSurface } from './PaintSurface';
+import { hold } from './paintMemory';
+import { contextOf, createPaintCanvas } from './paintUpload';
+import type { PaintWork, Target } from './paintWork';
+import { PICTURE_STAMP } from './seams';
+import { SPILL_PX } from './sprayRender';
+
+/** Larger parts of a picture are not searched for paint, px. */
+const SEARCHED_PX = 300_000;
+
+/**
+ * A server picture of a surface's older strokes; a margin shows the mist over its edges. Decoded it takes as much
+ * memory as a canvas, so that waits for its turn.
+ */
+export class ServerPicture implements PaintWork {
+  readonly from: PaintSurface;
+  readonly stamp = PICTURE_STAMP;
+  readonly blob: Blob;
+  targets: Target[] = [];
+  overEdge = false;
+  isDone = false;
+
+  private image: ImageBitmap | null = null;
+  private isDecoding = false;
+  private marginX = 0;
+  private marginY = 0;
+  private drawn = 0;
+  private bytes = 0;
+
+  constructor(from: PaintSurface, blob: Blob) {
+    this.from = from;
+    this.blob = blob;
+  }
+
+  isReady(): boolean {
+    if (!this.image && !this.isDone && !this.isDecoding) this.decode();
+    return !this.isDecoding;
+  }
+
+  step(): void {
+    const target = this.targets[this.drawn++];
+    if (this.image && !target.isGone) this.draw(this.image, target);
+    if (this.drawn === this.targets.length) this.drop();
+  }
+
+  drop(): void {
+    this.isDone = true;
+    this.image?.close();
+    this.image = null;
+    if (this.bytes > 0) hold(-this.bytes, -1);
+    this.bytes = 0;
+  }
+
+  private async decode(): Promise<void> {
+    const { W, H, id } = this.from;
+    this.isDecoding = true;
+    this.bytes = (W + 2 * SPILL_PX) * (H + 2 * SPILL_PX) * 4;
+    hold(this.bytes, 1);
+    try {
+      const image = await createImageBitmap(this.blob);
+      this.marginX = image.width === W + 2 * SPILL_PX ? SPILL_PX : 0;
+      this.marginY = image.height === H + 2 * SPILL_PX ? SPILL_PX : 0;
+      this.overEdge = this.marginX + this.marginY > 0;
+      this.image = image;
+      if (this.isDone) this.drop();
+    } catch (error) {
+      console.error('Snapshot unreadable', id, error);
+      this.drop();
+    }
+    this.isDecoding = false;
+  }
+
+  private draw(image: ImageBitmap, target: Target): void {
+    const { surface, ox, oy } = target;
+    const { picture, W, H } = surface;
+    const isOwn = surface === this.from;
+    if (!this.overEdge) {
+      // Of another size, so it says nothing about what lies beside the surface.
+      if (!isOwn) return;
+      picture.use().drawImage(image, 0, 0, W, H);
+      picture.markAll();
+      return;
+    }
+    const dx = ox - this.marginX;
+    const dy = oy - this.marginY;
+    const left = Math.max(0, -dx);
+    const top = Math.max(0, -dy);
+    const width = Math.min(image.width, W - dx) - left;
+    const height = Math.min(image.height, H - dy) - top;
+    if (width <= 0 || height <= 0) return;
+    if (!isOwn && !picture.texture && isBlank(image, left, top, width, height)) return;
+    const x0 = dx + left;
+    const y0 = dy + top;
+    target.isReached = true;
+    picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
+    if (isOwn) picture.markAll();
+    else picture.mark({ x0, y0, x1: x0 + width, y1: y0 + height });
+  }
+}
+
+/** Whether a part shows no paint; large parts count as painted. */
+function isBlank(image: ImageBitmap, x: number, y: number, width: number, height: number): boolean {
+  if (width * height > SEARCHED_PX) return false;
+  const context = contextOf(createPaintCanvas(width, height));
+  context.drawImage(image, x, y, width, height, 0, 0, width, height);
+  return new Uint32Array(context.getImageData(0, 0, width, height).data.buffer).every((pixel) => pixel === 0);
+}

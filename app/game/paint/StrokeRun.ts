@@ -1,0 +1,130 @@
+import type { PaintSurface } from './PaintSurface';
+import { catchUp, type Pace, UNHURRIED } from './paintPace';
+import { createPaintCanvas } from './paintUpload';
+import type { PaintWork, Target } from './paintWork';
+import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
+import type { PaintStamp } from './seams';
+import {
+  type Bounds,
+  drawStamps,
+  drawStrokeEnd,
+  isEdgePoint,
+  makeSpriteCache,
+  pointBounds,
+  type Random,
+  reachesSurface,
+} from './sprayRender';
+
+const getSprite = makeSpriteCache(createPaintCanvas);
+const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+
+/** A stroke on its way onto the surfaces that it reaches. */
+export class StrokeRun implements PaintWork {
+  readonly stroke: Stroke;
+  readonly from: PaintSurface;
+  stamp: PaintStamp;
+  targets: Target[];
+  overEdge = false;
+
+  /** One generator for each surface, made for the first point that reaches it. */
+  private readonly generators = new Map<PaintSurface, Random>();
+  // Where `step` goes on: the point, the surface, and the stamps of the point that are drawn there.
+  private point = 0;
+  private target = 0;
+  private stamps = 0;
+
+  /** The stamp of a stroke that is still being made follows when it is finished. */
+  constructor(stroke: Stroke, from: PaintSurface, targets: Target[], stamp: PaintStamp = { key: 0, nth: 0 }) {
+    this.stroke = stroke;
+    this.from = from;
+    this.targets = targets;
+    this.stamp = stamp;
+  }
+
+  get isDone(): boolean {
+    return this.point === this.stroke.n;
+  }
+
+  /** An eraser works on what is there, so packed pictures come back first. */
+  isReady(): boolean {
+    let isReady = true;
+    if (!this.stroke.erase) return isReady;
+    for (const { surface, isGone } of this.targets) {
+      if (!isGone) isReady = surface.picture.wake(true) && isReady;
+    }
+    return isReady;
+  }
+
+  /** Draws point i at once; `rng` is the generator for the stroke's own surface. */
+  drawPoint(i: number, rng: Random): void {
+    this.generators.set(this.from, rng);
+    for (const target of this.targets) this.drawOn(target, i, UNHURRIED);
+  }
+
+  /** Draws the next point on one surface, or a part of it when there is much to draw. */
+  step(): void {
+    const target = this.targets[this.target];
+    this.stamps = this.drawOn(target, this.point, target.surface.picture.pace);
+    if (this.stamps > 0) return;
+    this.target = (this.target + 1) % this.targets.length;
+    if (this.target === 0) this.point++;
+  }
+
+  /** Draws what only a finished stroke shows: the drops of marker drips. */
+  finish(): void {
+    const { stroke, from } = this;
+    if (stroke.cap !== MARKER_CAP || stroke.erase || stroke.n === 0) return;
+    const { W, H, pxPerM } = from;
+    for (const { surface, ox, oy, isReached, isGone } of this.targets) {
+      if (!isReached || isGone) continue;
+      drawStrokeEnd(surface.picture.use(), W, H, pxPerM, stroke, ox, oy);
+      for (let i = 0; i < stroke.n; i++) {
+        surface.picture.mark(pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
+      }
+    }
+  }
+
+  /** Answers how many stamps of the point are drawn when the pace asks for a pause, else 0. */
+  private drawOn(target: Target, i: number, pace: Pace): number {
+    const { stroke, from } = this;
+    const { W, H, pxPerM } = from;
+    const { surface, ox, oy, isGone } = target;
+    const isOwn = surface === from;
+    if (isGone || !(isOwn || this.reaches(target, i))) return 0;
+    const { picture } = surface;
+    if (stroke.erase && !picture.texture) return 0;
+    target.isReached = true;
+    const context = picture.use();
+    const rng = this.generatorOf(surface);
+    if (stroke.erase) context.globalCompositeOperation = 'destination-out';
+    const { stamps } = this;
+    const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, ox, oy, pace, stamps);
+    context.globalCompositeOperation = 'source-over';
+    catchUp(pace, context);
+    picture.mark(pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
+    this.overEdge ||= !isOwn || (isBeyond(bounds, W, H) && !isEdgePoint(stroke, i));
+    return drawn;
+  }
+
+  private reaches({ surface, ox, oy }: Target, i: number): boolean {
+    const { W, H, pxPerM } = this.from;
+    // Points on a seam are drawn by both panels.
+    if (isEdgePoint(this.stroke, i)) return false;
+    return reachesSurface(this.stroke, i, W, H, pxPerM, ox, oy, surface.W, surface.H);
+  }
+
+  private generatorOf(surface: PaintSurface): Random {
+    let rng = this.generators.get(surface);
+    if (!rng) {
+      const seed = strokeSeed(this.stroke);
+      const { from } = this;
+      rng = from.createRng(surface === from ? seed : (seed + surface.id * 7919) % 4294967296);
+      this.generators.set(surface, rng);
+    }
+    return rng;
+  }
+}
+
+function isBeyond({ x0, y0, x1, y1 }: Bounds, W: number, H: number): boolean {
+  return x0 < 0 || y0 < 0 || x1 > W || y1 > H;
+}
