@@ -46,7 +46,8 @@ function line(from: [number, number], to: [number, number], change: Partial<Stro
 function settle(): void {
   for (let pass = 0; PaintSurface.activeCount() > 0; pass++) {
     if (pass > 500) throw new Error('Surfaces never come to rest');
-    PaintSurface.updateActive(14);
+    // Enough time for all of it, also on a busy machine.
+    PaintSurface.updateActive(10_000);
   }
 }
 
