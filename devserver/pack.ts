@@ -79,6 +79,8 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
   let goalFor = 0;
   let hunted: Prey | undefined;
   let wasNight = false;
+  /** Once hit they are as wary as at night, s. */
+  let alarm = 0;
   /** Whoever has nothing better to do now joins in the howling, s. */
   let chorus = 0;
 
@@ -103,8 +105,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
     animal.left = left;
   }
 
-  function cry(animal: Animal | undefined, event: number): void {
-    if (!animal) return;
+  function cry(animal: Animal, event: number): void {
     animal.ev = event;
     animal.seq++;
   }
@@ -140,7 +141,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
   }
 
   function notice(living: readonly Animal[], isNight: boolean, people: readonly Prey[]): void {
-    const sight = isNight ? SIGHT.night : SIGHT.day;
+    const sight = isNight || alarm > 0 ? SIGHT.night : SIGHT.day;
     const isSeen = (one: Prey, reach: number) =>
       far(one, region) < region.r + 20 && living.some((animal) => far(animal, one) < reach);
     const known = people.find(({ id }) => id === hunted?.id);
@@ -150,7 +151,9 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
     }
     hunted = people.find((one) => isSeen(one, sight * one.noise));
     if (!hunted) return;
-    cry(living[0], EV.GROWL);
+    // Only the latest event is heard: nobody growls over his own yelp.
+    const growler = living.find(({ hurtFor }) => hurtFor > 1);
+    if (growler) cry(growler, EV.GROWL);
     for (const animal of living) animal.left = 0;
   }
 
@@ -210,6 +213,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
     tick(dt, isNight, people, bite) {
       const living = animals.filter(({ hp }) => hp > 0);
       chorus -= dt;
+      alarm -= dt;
       goalFor -= dt;
       for (const animal of animals) {
         animal.hurtFor += dt;
@@ -233,6 +237,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
       if (animal.hp <= 0) return;
       animal.hp = Math.max(0, animal.hp - damage);
       animal.hurtFor = 0;
+      alarm = 15;
       cry(animal, animal.hp > 0 ? EV.HURT : EV.DIE);
       if (animal.hp === 0) act(animal, ANIM.DEAD, 0);
     },
