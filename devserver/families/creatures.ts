@@ -14,8 +14,6 @@ const AWAKE = 160;
 const BULLET = { damage: 35, radius: 0.6 };
 /** How long a hit shows, s. */
 const HIT_SHOWN = 4;
-/** Life that comes back in a second. */
-const HEALING = 1.5;
 
 export interface CreaturesFamily extends Family {
   /** The nearest living animal within reach. */
@@ -44,6 +42,7 @@ export function creaturesFamily(game: Game): CreaturesFamily {
     if (player.hp > 0) return;
     player.hp = MAX_HP;
     Object.assign(player.move, startPoint(game, false), { y: 0, vy: 0, mq: null });
+    player.send({ t: 'city', msg: 'That was one bite too many' });
   }
 
   return {
@@ -54,7 +53,6 @@ export function creaturesFamily(game: Game): CreaturesFamily {
     },
     onTick(dt) {
       const players = [...game.players.values()];
-      for (const player of players) player.hp = Math.min(MAX_HP, player.hp + HEALING * dt);
       const { ph } = day.state();
       const people = players.filter(({ move }) => !move.vh && !inHide(move.x, move.z)).map(preyOf);
       for (const pack of packs) {
