@@ -328,6 +328,7 @@ export function createGraffiti(env: GraffitiEnv) {
     setRack: gear.setRack,
     held: (): HeldTool => gear.held(),
     levels: gear.levels,
+    capInUse: () => tool.capIndex,
     stickerIcon: hand.stickerIcon,
     setStickerArtHook: hand.setArtHook,
     setIconProvider: card.setIconProvider,

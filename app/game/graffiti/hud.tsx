@@ -1,5 +1,6 @@
 import { type ComponentChild, Fragment } from 'preact';
 import { PALETTE } from '../paint/SprayTool';
+import { onPanel } from '../ui/colors';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';
 import { type HandSticker, NO_NOTE, type Note } from './handSticker';
@@ -66,7 +67,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
 
   /** Colour of what is in hand; other parts of the page read it from the root element. */
   function setColor(color: string, everywhere = true) {
-    root.style.setProperty('--spray', color);
+    root.style.setProperty('--spray', onPanel(color));
     if (everywhere) document.documentElement.style.setProperty('--spray', color);
   }
 

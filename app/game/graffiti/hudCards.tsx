@@ -2,6 +2,7 @@ import type { ComponentChildren } from 'preact';
 import { CAP_WORN } from '../paint/itemDefs';
 import { CAPS, MARKERS, PALETTE, ROLLERS, STOCK } from '../paint/SprayTool';
 import { clamp } from '../sim/math';
+import { onPanel } from '../ui/colors';
 import { type Gear, hexOf } from './gear';
 import type { CanSlot, CapEntry, MarkerEntry, RollerEntry, StickerEntry } from './gearItems';
 import styles from './hud.module.css';
@@ -223,7 +224,7 @@ export function Rack({ gear, icon }: { gear: Gear; icon: Icon }) {
 
 function CanPicture({ slot, icon }: { slot: CanSlot; icon: Icon }) {
   const { key, rgb, can } = PALETTE[slot.pi] ?? { key: '', rgb: [128, 128, 128] };
-  const [color, share, picture] = [hexOf(rgb), shareOf(slot.ml, can?.volumeMl ?? 400), icon(key)];
+  const [color, share, picture] = [onPanel(hexOf(rgb)), shareOf(slot.ml, can?.volumeMl ?? 400), icon(key)];
   if (!picture) return <CanArt color={color} share={share} />;
   return (
     <>

@@ -16,6 +16,8 @@ import { createStickPlacing, type StickPlacing, type WallPoint } from './stickPl
 export interface PaintingGear {
   setRack(rack: Rack): void;
   levels(): ReadonlyMap<StackId, number>;
+  /** Place of the cap in use among the catalogue's caps; −1: none. */
+  capInUse(): number;
   stickerIcon(stack: { id: number; paint: string | null }): string | undefined;
   setStickerArtHook(hook: () => void): void;
 }
@@ -86,6 +88,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     beforeOpen() {
       env.input.close('phone');
       inventory.setCanMl(gear.levels());
+      inventory.setState({ capIndex: gear.capInUse() });
     },
   });
 

@@ -1,4 +1,5 @@
 import type { ComponentChildren, JSX } from 'preact';
+import { onPanel } from '../ui/colors';
 import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
 import styles from './itemPicture.module.css';
@@ -17,7 +18,8 @@ export type IconFor = (type: TypeForm, stack?: Stack) => JSX.Element;
 
 export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
   return (type, stack) => {
-    const { kind, icon, color, data } = type;
+    const { kind, icon, data } = type;
+    const color = type.color && onPanel(type.color);
     const motif = stack && isStickerKey(stack.key) && getStickerIcon?.(stack);
     const picture = motif || getIcon?.(stack?.key ?? type.key, stack && inkOf(stack, type));
     const fill = stack ? canFill(stack, type) : 1;

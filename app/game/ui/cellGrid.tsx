@@ -40,8 +40,10 @@ export function CellGrid({ cols, rows, openRows = rows, lockedText, children }: 
           class={styles.locked}
           style={placeAt(-3, openRows * PITCH - 2, cellSpan(cols) + 6, (rows - openRows) * PITCH)}
         >
-          <Padlock />
-          {lockedText}
+          <div>
+            <Padlock />
+            {lockedText}
+          </div>
         </div>
       )}
       <div class={styles.preview} data-preview hidden />
