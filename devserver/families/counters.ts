@@ -5,6 +5,7 @@ import type { Message } from '../../app/game/wire';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { REACH_GRACE } from '../gameRules';
+import { moneyFamily } from './money';
 
 /** Its text is the answer in the open window. */
 export class Refusal extends Error {}
@@ -29,11 +30,14 @@ export interface CountersFamily extends Family {
 
 /** Everybody one can talk to: who is in reach, and who answers. */
 export function countersFamily(game: Game): CountersFamily {
+  const money = game.use(moneyFamily);
   const counters = new Map<string, Counter>();
+  /** Whoever has nothing of his own to offer talks all the same. */
+  const small: Counter = { dialog: (player) => ({ money: money.of(player.name).cash }) };
 
   function tell(player: Player, station: PlacedObject): void {
     const kind = NPC_KINDS.get(station.k)!;
-    const fields = counters.get(kind.role)?.dialog?.(player, station);
+    const fields = (counters.get(kind.role) ?? small).dialog?.(player, station);
     if (fields)
       player.send({ t: 'npc', a: 'dialog', id: station.id, role: kind.role, name: kind.name, ...fields });
   }

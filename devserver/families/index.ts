@@ -9,6 +9,7 @@ import { dayFamily } from './day';
 import { eventsFamily } from './events';
 import { fuelFamily } from './fuel';
 import { garageFamily } from './garage';
+import { hideoutFamily } from './hideout';
 import { inventoryFamily } from './inventory';
 import { lootFamily } from './loot';
 import { medicineFamily } from './medicine';
@@ -53,6 +54,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   stickersFamily,
   bankFamily,
   garageFamily,
+  hideoutFamily,
   pizzaFamily,
   tradeFamily,
   vaultFamily,
