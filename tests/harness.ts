@@ -1,6 +1,9 @@
 import type { Browser, Page } from 'puppeteer-core';
 import { type PreviewServer, preview } from 'vite';
+import { decodePaintBatch } from '../app/game/paint/paintProtocol';
+import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import { createDevServer } from '../devserver/server';
+import type { TestClient } from '../devserver/testClient';
 import { openBrowser } from '../tools/browser';
 
 type ServerOptions = Parameters<typeof createDevServer>[0];
@@ -95,4 +98,20 @@ export async function login(page: Page, name: string, pass = 'test'): Promise<vo
   await page.type('[name=name]', name);
   await page.type('[name=pass]', pass);
   await page.keyboard.press('Enter');
+}
+
+/** The colour that the gear in the hand leaves on the wall above the middle of the page, as a witness sees it. */
+export async function sprayedColour(page: Page, witness: TestClient): Promise<string> {
+  witness.frames.length = 0;
+  const { width, height } = page.viewport()!;
+  await page.mouse.move(width / 2, height / 4);
+  await page.mouse.down();
+  for (let frame = 0; frame < 2; frame++) {
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
+  }
+  await page.mouse.up();
+  while (witness.frames.length === 0) await witness.soon();
+  const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];
+  const { r, g, b } = decodeStrokeStandalone(bytes);
+  return [r, g, b].map((part) => part.toString(16).padStart(2, '0')).join('');
 }

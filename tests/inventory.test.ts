@@ -1,10 +1,8 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { decodePaintBatch } from '../app/game/paint/paintProtocol';
-import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { login, openStage, type Stage } from './harness';
+import { login, openStage, type Stage, sprayedColour } from './harness';
 
 /** A wall one step in front of the start. */
 const city = {
@@ -28,9 +26,6 @@ beforeAll(async () => {
 afterAll(() => stage.close());
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
-const nextFrames = async (count: number) => {
-  for (; count > 0; count--) await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
-};
 const textOf = (selector: string) => page.$eval(selector, (element) => element.textContent ?? '');
 
 /** The centre of a cell of the backpack; cells count from 0. */
@@ -167,15 +162,7 @@ async function sprayed(witness: TestClient): Promise<string[]> {
   await page.waitForSelector('#graffitiHud', { visible: true });
   for (const key of ['Digit2', 'Digit3', 'Digit1'] as const) {
     await page.keyboard.press(key);
-    witness.frames.length = 0;
-    await page.mouse.move(320, 100);
-    await page.mouse.down();
-    await nextFrames(2);
-    await page.mouse.up();
-    await until(async () => witness.frames.length > 0);
-    const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];
-    const { r, g, b } = decodeStrokeStandalone(bytes);
-    colours.push([r, g, b].map((part) => part.toString(16).padStart(2, '0')).join(''));
+    colours.push(await sprayedColour(page, witness));
   }
   return colours;
 }

@@ -1,0 +1,88 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Message } from '../app/game/wire';
+import { connectClient } from '../devserver/testClient';
+import { login, openStage, type Stage, sprayedColour } from './harness';
+
+/** A trader at the start, a wall in front; some steps back a large trading station, with a long reach. */
+const city = {
+  objects: [
+    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
+    { id: 2, k: 'wall_brick', x: 0, z: 1.1 },
+    { id: 3, k: 'npc_trader', x: 1.5, z: 0 },
+    { id: 4, k: 'trade_station', x: 0, z: -12, s: 10 },
+  ],
+  terrain: [],
+  colliders: {},
+};
+
+let stage: Stage;
+let page: Page;
+beforeAll(async () => {
+  stage = await openStage({ city });
+  page = await stage.play('ana', { width: 640, height: 360 });
+});
+afterAll(() => stage.close());
+
+const shows = (selector: string, text: string) =>
+  page.waitForFunction(
+    (place, part) => document.querySelector(place)?.textContent?.includes(part),
+    {},
+    selector,
+    text,
+  );
+const press = async (selector: string) => (await page.waitForSelector(selector))!.click();
+const dollars = async (selector: string) =>
+  Number((await page.$eval(selector, (element) => element.textContent ?? '')).replace(/\D/g, ''));
+
+test('a can is found by its colour, bought with Enter, racked and sprayed', async () => {
+  const witness = await connectClient(stage.url, 'witness');
+  await page.keyboard.press('KeyF');
+  await (await page.waitForSelector('#zqshop input'))!.type('ruzev sky blue 400');
+  await press('#zqshop article');
+  await press('#zqshop ::-p-text(Add to cart)');
+  await page.keyboard.press('Enter');
+  await shows('#zqshop [role=status]', '1 item bought for $ 12');
+  await page.keyboard.press('KeyF');
+  await page.keyboard.press('KeyE');
+  await (await page.waitForSelector('#inventory input'))!.type('sky blue');
+  await (await page.waitForSelector('[data-cells] [data-stack]:not([data-faint])'))!.hover();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Digit1');
+  await page.keyboard.press('KeyE');
+  expect(await sprayedColour(page, witness)).toBe('7cc4ff');
+  witness.close();
+});
+
+test('everything that may go is sold at once; a payout whose answer is lost happens once', async () => {
+  const witness = await connectClient(stage.url, 'witness');
+  await page.keyboard.down('KeyS');
+  await witness.next<Message & { players: { name: string; z: number }[] }>('state', ({ players }) =>
+    players.some(({ name, z }) => name === 'ana' && z < -5),
+  );
+  await page.keyboard.up('KeyS');
+  witness.close();
+  await page.keyboard.press('KeyF');
+  await press('#zqtrade [title^="Put everything"]');
+  const total = await dollars('#zqtrade dd:last-child');
+  expect(total).toBeGreaterThan(50);
+  await page.keyboard.press('Enter');
+  await shows('#zqtrade header b', `$${468 + total}`);
+  await shows('#zqtrade section section', 'The receipt is empty.');
+
+  await press('#zqtrade ::-p-text(Hide items still in use)');
+  await press('#zqtrade [title^="Tour Backpack"]');
+  const rest = await dollars('#zqtrade dd:last-child');
+  await page.evaluate(() => {
+    const { send } = WebSocket.prototype;
+    WebSocket.prototype.send = function (data) {
+      send.call(this, data);
+      if (String(data).includes('sellbatch')) this.close();
+    };
+  });
+  await Promise.all([page.waitForNavigation(), page.keyboard.press('Enter')]);
+  await login(page, 'ana');
+  await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  await page.keyboard.press('KeyE');
+  await shows('#inventory header', `$ ${468 + total + rest}`);
+});
