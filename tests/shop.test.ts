@@ -1,16 +1,15 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { Message } from '../app/game/wire';
 import { connectClient } from '../devserver/testClient';
 import { login, openStage, type Stage, sprayedColour } from './harness';
 
-/** A trader at the start, a wall in front; some steps back a large trading station, with a long reach. */
+/** A wall in front, a trader at the side, and a step back a large trading station that reaches far. */
 const city = {
   objects: [
     { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
     { id: 2, k: 'wall_brick', x: 0, z: 1.1 },
-    { id: 3, k: 'npc_trader', x: 1.5, z: 0 },
-    { id: 4, k: 'trade_station', x: 0, z: -12, s: 10 },
+    { id: 3, k: 'npc_trader', x: 1, z: 0 },
+    { id: 4, k: 'trade_station', x: 0, z: -1.4, s: 3 },
   ],
   terrain: [],
   colliders: {},
@@ -55,20 +54,16 @@ test('a can is found by its colour, bought with Enter, racked and sprayed', asyn
 });
 
 test('everything that may go is sold at once; a payout whose answer is lost happens once', async () => {
-  const witness = await connectClient(stage.url, 'witness');
   await page.keyboard.down('KeyS');
-  await witness.next<Message & { players: { name: string; z: number }[] }>('state', ({ players }) =>
-    players.some(({ name, z }) => name === 'ana' && z < -5),
-  );
+  await shows('#reachlabel', 'Trade');
   await page.keyboard.up('KeyS');
-  witness.close();
   await page.keyboard.press('KeyF');
   await press('#zqtrade [title^="Put everything"]');
   const total = await dollars('#zqtrade dd:last-child');
   expect(total).toBeGreaterThan(50);
   await page.keyboard.press('Enter');
   await shows('#zqtrade header b', `$${468 + total}`);
-  await shows('#zqtrade section section', 'The receipt is empty.');
+  await shows('#zqtrade [data-state]', 'The receipt is empty.');
 
   await press('#zqtrade ::-p-text(Hide items still in use)');
   await press('#zqtrade [title^="Tour Backpack"]');
