@@ -98,8 +98,7 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
     return cloud
       .lerpColors(night, light, daylight)
       .lerp(dusk, 0.8 * dusk0)
-      .multiplyScalar(dim)
-      .lerp(FLASH, FLASH_SHARE * weather.flash);
+      .multiplyScalar(dim);
   }
 
   function placeDisc(body: Sprite, direction: Vector3, distance: number, size: number, opacity: number) {
@@ -132,9 +131,11 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
       setSky('skyZenith', zenith, dusk0 * lerp(0.3, 1, clear));
       setSky('skySun', sunDirection, dark * lerp(0.3, 1, clear));
       setSky('skySunlight', sunlight, 0.1 * (1 - dark) * (1 - dusk0));
-      const lit = tintCloud(CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear));
+      // Lightning keeps the clouds their shapes: it lights one side more than the other.
+      const flash = FLASH_SHARE * weather.flash;
+      const lit = tintCloud(CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear)).lerp(FLASH, flash);
       setSky('skyClouds', lit, lerp(SKY_OVERCAST, SKY_COVER, clear));
-      const shade = tintCloud(CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear));
+      const shade = tintCloud(CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear)).lerp(FLASH, 0.4 * flash);
       setSky('skyCloudShade', shade, now / 1000);
 
       const shine = lerp(0.05, 1, clear);
