@@ -133,9 +133,13 @@ export function createInput(env: InputEnv): Input {
     keys.add(event.code);
   }
 
-  /** While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing. */
+  /**
+   * While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing.
+   * Control is not: the window's shortcuts begin with it.
+   */
   function walkUnderWindow(event: KeyboardEvent): boolean {
-    const walks = windows.pointerTaken && windows.mayWalk && isWalkingKey(event.code) && !isTyping(event);
+    const isFoot = isWalkingKey(event.code) && !event.code.startsWith('Control');
+    const walks = windows.pointerTaken && windows.mayWalk && isFoot && !isTyping(event);
     if (event.type !== 'keydown' || !env.playing() || !walks) return false;
     event.preventDefault();
     hold(event);

@@ -53,7 +53,8 @@ export function createPaper(context: CanvasContext): Paper {
 
   function keep() {
     if (pictures.has(drawn)) return;
-    drop((count) => count % PICTURE_STEP !== 0 && Math.abs(count - drawn) > PICTURE_STEP);
+    // Of the others, those that the next presses on Undo will want stay.
+    drop((count) => count % PICTURE_STEP !== 0 && (count > drawn || count < drawn - PICTURE_STEP));
     const picture = spare.pop() ?? createPaintCanvas(CANVAS_PX, CANVAS_PX);
     const copy = contextOf(picture);
     copy.globalCompositeOperation = 'copy';

@@ -271,12 +271,17 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
       else draw();
     },
     close,
-    notice(text, ok = false) {
-      if (!ok) shelf.stopWaiting();
-      say(text, ok);
-    },
+    notice: (text, ok = false) => say(text, ok),
     onDialog: shelf.onList,
-    answers: { sd_list: shelf.onList, sd_saved: shelf.onSaved, sd_data: shelf.onData },
+    answers: {
+      sd_list: shelf.onList,
+      sd_saved: shelf.onSaved,
+      sd_data: shelf.onData,
+      err() {
+        shelf.stopWaiting();
+        draw();
+      },
+    },
   };
 }
 
