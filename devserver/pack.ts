@@ -244,7 +244,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
   };
 }
 
-function far(a: Point, b: Point): number {
+export function far(a: Point, b: Point): number {
   return Math.hypot(a.x - b.x, a.z - b.z);
 }
 

@@ -491,6 +491,7 @@ const loading = createLoading({
     paintActive: PaintSurface.activeCount(),
   }),
   prewarm() {
+    creatures.prewarm();
     atmosphere.lights.prewarmLightStates(() => renderer.compile(scene, camera));
     prewarmGpu(renderer, scene, camera);
   },

@@ -2,7 +2,7 @@ import { inHide } from '../../app/game/sim/bounds';
 import type { Point } from '../../app/game/sim/types';
 import type { Family, Game, Player } from '../family';
 import { MAX_HP } from '../gameRules';
-import { type Animal, createPack, type Prey } from '../pack';
+import { type Animal, createPack, far, type Prey } from '../pack';
 import { startPoint } from '../places';
 import { sees } from '../view';
 import { dayFamily } from './day';
@@ -78,8 +78,4 @@ export function creaturesFamily(game: Game): CreaturesFamily {
 /** Whoever crouches is noticed late. */
 function preyOf({ id, move }: Player): Prey {
   return { id, x: move.x, z: move.z, noise: move.cr ? 0.5 : 1 };
-}
-
-function far(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.z - b.z);
 }

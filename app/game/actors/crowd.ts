@@ -1,13 +1,12 @@
 import {
   BatchedMesh,
   type BufferGeometry,
-  Group,
   type Material,
-  type Mesh,
+  Mesh,
   MeshStandardMaterial,
   type Object3D,
 } from 'three';
-import { buildMerged } from '../models/merge';
+import { type Piece as Merged, mergeParts } from '../models/merge';
 import type { Part } from '../models/types';
 
 export type Palette = Readonly<Record<string, Material>>;
@@ -125,18 +124,11 @@ export function createCrowd(): Crowd {
     stored.get(geometry)!.uses--;
   }
 
-  function pieceOf(built: Mesh, joint: Object3D): Piece {
-    const { geometry, userData } = built;
-    const own = !isPlain(built.material as Material);
-    if (own) joint.add(built);
-    return {
-      role: userData.k,
-      hidden: false,
-      mesh: own ? built : null,
-      geometry,
-      instance: own ? -1 : addInstance(geometry),
-      shown: true,
-    };
+  function pieceOf({ k, material, geometry }: Merged, joint: Object3D): Piece {
+    const mesh = isPlain(material) ? null : new Mesh(geometry, material);
+    if (mesh) joint.add(mesh);
+    const instance = mesh ? -1 : addInstance(geometry);
+    return { role: k, hidden: false, mesh, geometry, instance, shown: true };
   }
 
   function createLayer(joint: Object3D): Layer & DrawnLayer {
@@ -157,8 +149,7 @@ export function createCrowd(): Crowd {
       },
       fill(parts, palette) {
         for (const piece of layer.pieces) drop(piece);
-        const built = buildMerged(new Group(), parts, { palette }).children as Mesh[];
-        layer.pieces = [...built].map((mesh) => pieceOf(mesh, joint));
+        layer.pieces = mergeParts(parts, { palette }).map((merged) => pieceOf(merged, joint));
         showMeshes();
       },
       hideRole(role, hidden) {

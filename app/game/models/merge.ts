@@ -12,11 +12,12 @@ import {
 import { type BuildContext, buildParts } from './build';
 import type { Part, PartGroup, PartRole } from './types';
 
-interface Piece {
-  k: PartRole | '';
-  g?: PartGroup;
-  material: Material;
-  geometry: BufferGeometry;
+/** What remains of a model: the parts of one role, movement group and class of material. */
+export interface Piece {
+  readonly k: PartRole | '';
+  readonly g?: PartGroup;
+  readonly material: Material;
+  readonly geometry: BufferGeometry;
 }
 
 const lit = new MeshStandardMaterial({ vertexColors: true, flatShading: true });
@@ -27,16 +28,14 @@ const MAX_MODELS = 400;
 const models = new Map<string, Piece[]>();
 
 /**
- * Adds a model as few meshes: one for each role, movement group and class of material. Colours are baked in,
- * those of plain palette materials too: build again when one changes. For whatever nobody indexes part by
- * part; equal models share their geometries, so replace those on a mesh, never change or free them.
+ * A model as few pieces. Colours are baked in, those of plain palette materials too: merge again when one changes.
+ * For whatever nobody indexes part by part; equal models share their geometries, so never change or free them.
  */
-export function buildMerged<G extends Object3D>(
-  group: G,
+export function mergeParts(
   parts: readonly Part[] | null | undefined,
   context: BuildContext = {},
-): G {
-  if (!parts?.length) return group;
+): readonly Piece[] {
+  if (!parts?.length) return [];
   const key = keyOf(parts, context);
   let pieces = models.get(key);
   if (pieces) models.delete(key);
@@ -47,7 +46,16 @@ export function buildMerged<G extends Object3D>(
     for (const piece of freed) piece.geometry.dispose();
     models.delete(oldest);
   }
-  for (const { k, g, material, geometry } of pieces) {
+  return pieces;
+}
+
+/** Adds a merged model to a group, one mesh for each piece. */
+export function buildMerged<G extends Object3D>(
+  group: G,
+  parts: readonly Part[] | null | undefined,
+  context?: BuildContext,
+): G {
+  for (const { k, g, material, geometry } of mergeParts(parts, context)) {
     const mesh = new Mesh(geometry, material);
     mesh.userData.k = k;
     if (g) mesh.userData.g = g;

@@ -35,11 +35,13 @@ export function buildRig(crowd: Crowd, def: Species, coat: Coat): Rig {
   return { def, coat, root, pose, bones };
 }
 
-/** Bodies that wait for each coat, so that none is built while one plays. */
+/** Bodies that wait for each coat. */
 const MADE_AHEAD = 5;
 
 /** The bodies of all creatures, drawn together. Whoever leaves gives his to the next of his kind. */
 export interface Bodies {
+  /** For a moment when time is cheap: afterwards even a big pack arrives without anything being built. */
+  makeAhead(): void;
   /** Puts a body on stage, still hidden; null: no such species. Neighbouring variants differ in coat. */
   take(key: string, variant: number): Rig | null;
   giveBack(rig: Rig): void;
@@ -49,6 +51,7 @@ export function createBodies(scene: Object3D): Bodies {
   const crowd = createCrowd();
   scene.add(crowd.mesh);
   const waiting = new Map<Coat, Rig[]>();
+  for (const { coats } of RIGS.values()) for (const coat of coats) waiting.set(coat, []);
 
   function giveBack(rig: Rig) {
     rig.root.visible = false;
@@ -56,14 +59,14 @@ export function createBodies(scene: Object3D): Bodies {
     waiting.get(rig.coat)?.push(rig);
   }
 
-  for (const def of RIGS.values()) {
-    for (const coat of def.coats) {
-      waiting.set(coat, []);
-      for (let i = 0; i < MADE_AHEAD; i++) giveBack(buildRig(crowd, def, coat));
-    }
-  }
-
   return {
+    makeAhead() {
+      for (const def of RIGS.values()) {
+        for (const coat of def.coats) {
+          for (let i = waiting.get(coat)!.length; i < MADE_AHEAD; i++) giveBack(buildRig(crowd, def, coat));
+        }
+      }
+    },
     take(key, variant) {
       const def = RIGS.get(key);
       if (!def) return null;

@@ -140,8 +140,9 @@ test('a living wolf follows the slope, a dead one lies on its right side', () =>
 });
 
 test('whoever leaves gives his body to the next one: nothing piles up', () => {
-  const { at, scene } = wild();
+  const { at, scene, prewarm } = wild();
   const crowd = scene.children.find((one) => (one as BatchedMesh).isBatchedMesh) as BatchedMesh;
+  prewarm();
   const before = [scene.children.length, crowd.instanceCount];
   for (let turn = 0; turn < 40; turn++) {
     at(

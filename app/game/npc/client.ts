@@ -63,6 +63,8 @@ export interface NpcClientEnv {
 
 /** The server's wild creatures, as they are seen and heard. It decides all they do. */
 export interface NpcClient {
+  /** Behind the loading screen: makes ready what arrivals need. */
+  prewarm(): void;
   /** Takes the creature rows of a snapshot of server time `ts`, ms. */
   onSnapshot(ts: number, rows: unknown): void;
   /** Once per frame; `rt` is the server time at which players are shown, ms, `dt` in s. */
@@ -146,6 +148,7 @@ export function createNpcClient({ scene, ground, sound }: NpcClientEnv): NpcClie
   }
 
   return {
+    prewarm: bodies.makeAhead,
     onSnapshot(ts, rows) {
       for (const sent of Array.isArray(rows) ? rows : []) {
         const row = readMobRow(sent);

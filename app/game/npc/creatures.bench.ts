@@ -32,9 +32,12 @@ export default async function (report: Report): Promise<void> {
   draw();
   const { memory, render } = renderer.info;
 
-  const first = performance.now();
+  const start = performance.now();
+  creatures.prewarm();
+  const ready = performance.now();
   creatures.onSnapshot(0, rowsAt(0));
-  report('creatures: the first 40 arrive at once', performance.now() - first, 'ms');
+  report('creatures: made ready behind the loading screen', ready - start, 'ms');
+  report('creatures: the first 40 arrive at once', performance.now() - ready, 'ms');
 
   const updates: number[] = [];
   const renders: number[] = [];
@@ -61,9 +64,9 @@ export default async function (report: Report): Promise<void> {
     const time = 10_000 * turn;
     const rows = rowsAt(time, turn * CREATURES);
     creatures.clear();
-    const start = performance.now();
+    const before = performance.now();
     creatures.onSnapshot(time, rows);
-    arrivals.push(performance.now() - start);
+    arrivals.push(performance.now() - before);
     creatures.update(time, FRAME / 1000);
     draw();
   }
