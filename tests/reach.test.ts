@@ -1,0 +1,56 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Message } from '../app/game/wire';
+import { connectClient, type TestClient } from '../devserver/testClient';
+import { openStage, type Stage } from './harness';
+
+let stage: Stage;
+let page: Page;
+let other: TestClient;
+beforeAll(async () => {
+  const objects = [
+    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
+    { id: 2, k: 'firestation', x: 0, z: 3 },
+  ];
+  stage = await openStage({ city: { objects, terrain: [], colliders: {} } });
+  page = await stage.play('ana', { width: 480, height: 270 });
+  other = await connectClient(stage.url, 'ben');
+});
+afterAll(async () => {
+  other.close();
+  await stage.close();
+});
+
+const label = (text: string) =>
+  page.waitForFunction((wanted) => document.querySelector('#reachlabel')?.textContent === wanted, {}, text);
+
+test('what another player drops is found, taken out with one key, and the empty bag closes by itself', async () => {
+  await label('F · Cook');
+  const { items } = await other.next<Message & { items: { id: number; code: string }[] }>('inv');
+  other.send({ t: 'inv', a: 'drop', id: items.find(({ code }) => code === 'can_lime')?.id });
+  await label('F · Search');
+  await page.keyboard.press('KeyF');
+  await page.waitForSelector('#lootPanel ::-p-text(Toxic Lime)');
+  await page.keyboard.press('KeyX');
+  await page.waitForSelector('#lootPanel', { hidden: true });
+  await other.next('drops', ({ a }) => a === 'del');
+  await label('F · Cook');
+});
+
+test('F opens the inventory at the fire and closes it again; so does walking away, and F leaves a plain one open', async () => {
+  const inventory = (open: boolean) => page.waitForSelector('#inventory', { visible: open, hidden: !open });
+  await page.keyboard.press('KeyF');
+  await inventory(true);
+  await page.keyboard.press('KeyF');
+  await inventory(false);
+  await page.keyboard.press('KeyF');
+  await inventory(true);
+  await page.keyboard.down('KeyS');
+  await inventory(false);
+  await page.keyboard.up('KeyS');
+  await page.keyboard.press('KeyE');
+  await inventory(true);
+  await page.keyboard.press('KeyF');
+  await new Promise((done) => setTimeout(done, 200));
+  expect(await page.$('#inventory:not([hidden])')).not.toBeNull();
+});
