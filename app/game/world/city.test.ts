@@ -114,6 +114,19 @@ describe('chunks around the player', () => {
     expect(numbers('visible')).toEqual({ x: [-2, 2], z: [-2, 2] });
   });
 
+  test('a house that sticks out of its chunk is shown as soon as the fog lets through its near end', () => {
+    const { city, state, frames } = world;
+    state.loading = true;
+    frames(60, 16, 16);
+    const chunk = city.chunkAt(70, 16)!;
+    const sight = 45;
+    city.updateWorld(16, 16, 1, sight);
+    expect(chunk.visible).toBe(false);
+    city.onObjAdd(box(1, { x: 66, z: 16, ln: 20 }));
+    city.updateWorld(16, 16, 1, sight);
+    expect(chunk.visible).toBe(true);
+  });
+
   test('in the hideout only its own chunk is built', () => {
     world.frames(5, HIDE.x0 + 10, 10);
     expect([...world.city.world!.chunks.values()].map(({ cx, cz }) => [cx, cz])).toEqual([[16, 0]]);
