@@ -146,7 +146,7 @@ export function createDrawing(env: DrawingEnv) {
     },
     undo: () => shift(strokes, redo),
     redoDo: () => shift(redo, strokes),
-    /** Another design; the old one with all that was taken back is gone. */
+    /** Another design; the old one is gone, with the stroke under the pen and all that was taken back. */
     replace,
   };
 }

@@ -79,6 +79,7 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
     },
     rename(name: string) {
       design.name = name;
+      redraw();
     },
     /** Puts an empty sheet on the table. */
     startNew() {

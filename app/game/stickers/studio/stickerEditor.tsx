@@ -44,10 +44,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   const shelf = createShelf({
     send,
     say,
-    loaded({ strokes, edge }) {
-      drawing.finish();
-      layOut(strokes, edge);
-    },
+    loaded: ({ strokes, edge }) => layOut(strokes, edge),
     saved() {
       drawerOpen = false;
       if (view.shown) say('Saved', true);
@@ -98,7 +95,6 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   }
 
   function newDesign() {
-    drawing.finish();
     shelf.startNew();
     layOut([], nextEdge);
   }
@@ -230,6 +226,8 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   root.addEventListener('pointermove', input.seePen, { capture: true });
   canvas.addEventListener('pointerdown', (event) => {
     canvas.setPointerCapture(event.pointerId);
+    // A finger leaves the focus where it was, and with it the keyboard on the display.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
     input.down(event);
   });
   canvas.addEventListener('pointermove', input.move);

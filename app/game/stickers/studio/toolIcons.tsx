@@ -3,17 +3,17 @@ import type { Tool } from './tools';
 
 /** Paint that leaves the can: a wider cap has more and larger drops. */
 const DROPS: Partial<Record<Tool['id'], readonly (readonly [x: number, y: number, radius: number])[]>> = {
-  fine: [[24, 8, 1]],
+  fine: [[24, 8, 1.4]],
   medium: [
-    [23.5, 8, 1.1],
-    [27, 5.5, 1.4],
-    [27, 10.5, 1.4],
+    [23.5, 8, 1.4],
+    [27.2, 5, 1.7],
+    [27.2, 11, 1.7],
   ],
   fat: [
-    [23, 8, 1.2],
-    [26, 4.5, 1.5],
-    [26.5, 11.5, 1.7],
-    [30, 8, 2],
+    [23, 8, 1.4],
+    [26, 3.8, 1.8],
+    [26.4, 12.2, 2],
+    [29.6, 7.8, 2.3],
   ],
 };
 
