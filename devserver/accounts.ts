@@ -5,6 +5,8 @@ const derive = promisify(scrypt) as (password: string, salt: Buffer, length: num
 const KEY_LENGTH = 32;
 
 export interface Account {
+  /** Counts from 1 and stays. */
+  id: number;
   name: string;
   /** The first account there is. */
   first: boolean;
@@ -23,7 +25,7 @@ export function createAccounts() {
       const known = accounts.get(id);
       if (!known) {
         const salt = randomBytes(16);
-        const account = { name, first: accounts.size === 0, isNew: true };
+        const account = { id: accounts.size + 1, name, first: accounts.size === 0, isNew: true };
         const key = derive(password, salt, KEY_LENGTH);
         accounts.set(id, { account, salt, key });
         await key;

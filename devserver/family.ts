@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { MoveState, PlacedObject, SimWorld, VehicleRow } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import type { Terrain } from '../app/game/world/terrain';
+import type { Account } from './accounts';
 import type { City } from './city/types';
 
 /**
@@ -9,6 +10,8 @@ import type { City } from './city/types';
  * with `export function …Family(game: Game): Family` and one line in `families/index.ts`.
  */
 export interface Family {
+  /** Why an account may not come in; nothing: it may. */
+  refusal?(account: Account): string | undefined;
   /** Handlers by message type. What they find wrong with a message they throw as `Nonsense`. */
   messages?: Record<string, (player: Player, message: Message) => void>;
   /** Handlers of binary frames by their first byte; they get the whole frame. */
@@ -60,8 +63,10 @@ export interface Rank {
 
 export interface Player {
   readonly id: number;
+  /** Number of his account; it stays the same at every login. */
+  readonly uid: number;
   readonly name: string;
-  readonly rank: Rank;
+  rank: Rank;
   readonly admin: boolean;
   /** True on the account's first login. */
   readonly isNew: boolean;

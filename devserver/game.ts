@@ -76,16 +76,27 @@ export function createGame({ city, makers, admins, burst }: GameOptions) {
   return {
     game,
 
+    refusal(account: Account): string | undefined {
+      for (const family of families.values()) {
+        const text = family.refusal?.(account);
+        if (text) return text;
+      }
+      return undefined;
+    },
+
     join(account: Account, connection: Connection): Player {
       for (const other of players.values()) {
         if (other.name === account.name) other.kick('You logged in somewhere else.');
       }
-      const admin = admins ? admins.includes(account.name) : account.first;
+      const isAdmin = admins ? admins.includes(account.name) : account.first;
       const player: Player = {
         id: ++lastId,
+        uid: account.id,
         name: account.name,
-        rank: admin ? RANKS.admin : RANKS.user,
-        admin,
+        rank: isAdmin ? RANKS.admin : RANKS.user,
+        get admin() {
+          return player.rank === RANKS.admin;
+        },
         isNew: account.isNew,
         // Reads through to the shared world; what is the player's own lies on top.
         world: Object.assign(Object.create(world), { ropeHave: false, ropeCount: 0 }),

@@ -43,5 +43,7 @@ export const REACH_GRACE = 0.5;
 
 export const RANKS = {
   user: { code: 'user', name: 'Player', level: 0, color: '#c8ccd4' },
+  supporter: { code: 'supporter', name: 'Supporter', level: 10, color: '#6fcf97' },
+  moderator: { code: 'moderator', name: 'Moderator', level: 50, color: '#3dd6ff' },
   admin: { code: 'admin', name: 'Admin', level: 100, color: '#ff5a4f' },
 };

@@ -101,7 +101,7 @@ test('levels only fall, and a sticker is stuck once and clears the paint below i
     sendBytes: (frame: Uint8Array) => frames.push(frame),
     close() {},
   };
-  const player: Player = join({ name: 'Eve', first: true, isNew: true }, connection);
+  const player: Player = join({ id: 1, name: 'Eve', first: true, isNew: true }, connection);
   const levels = new Map([[7, 300]]);
   const art = paint.addMotif({ data: toB64(packStrokes([strokes[0]])), srcM: 0.25 });
   let owned = 1;

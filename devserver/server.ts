@@ -63,7 +63,8 @@ export async function createDevServer(options: DevServerOptions = {}): Promise<D
         return;
       }
       const account = await accounts.login(name, pass);
-      if (!account) refuse('Wrong password.');
+      const refusal = account ? game.refusal(account) : 'Wrong password.';
+      if (!account || refusal) refuse(refusal ?? '');
       else if (socket.readyState === socket.OPEN) player = game.join(account, connection);
     }
 

@@ -6,17 +6,29 @@ const CROWDED = 300;
 /** One batch frame, bytes. */
 const MAX_BATCH = 60_000;
 
+export interface WallStroke {
+  bytes: Uint8Array;
+  /** Account of the painter; 0: nobody's, as what a sticker takes away. */
+  uid: number;
+  /** s since the epoch */
+  at: number;
+}
+
 export interface Wall {
   readonly sid: number;
   /** m; the first size reported counts. */
   size: { widthM: number; heightM: number } | undefined;
-  /** All strokes in drawing order, standalone bytes. */
-  strokes: Uint8Array[];
+  /** All strokes in drawing order. */
+  strokes: WallStroke[];
   /** Stands for the first strokes. */
   picture: { bytes: Uint8Array; covers: number } | undefined;
   version: number;
   drawing: Promise<void> | undefined;
 }
+
+/** The strokes since the picture: who made them is still known, and they can be taken away. */
+export const liveStrokes = ({ strokes, picture }: Wall): readonly WallStroke[] =>
+  strokes.slice(picture?.covers ?? 0);
 
 /** The painted walls of the world. They live as long as the server. */
 export function createWalls() {
@@ -34,7 +46,10 @@ export function createWalls() {
   async function draw(wall: Wall, size: { widthM: number; heightM: number }) {
     const { strokes } = wall;
     const covers = strokes.length;
-    const bytes = await drawWallPicture({ id: wall.sid, ...size }, strokes.slice());
+    const bytes = await drawWallPicture(
+      { id: wall.sid, ...size },
+      strokes.map((stroke) => stroke.bytes),
+    );
     // Meanwhile the wall may have been cleared.
     if (wall.strokes !== strokes) return;
     wall.picture = { bytes, covers };
@@ -48,9 +63,9 @@ export function createWalls() {
       wallOf(sid).size ??= { widthM, heightM };
     },
 
-    add(sid: number, stroke: Uint8Array) {
+    add(sid: number, bytes: Uint8Array, uid: number) {
       const wall = wallOf(sid);
-      wall.strokes.push(stroke);
+      wall.strokes.push({ bytes, uid, at: Math.floor(Date.now() / 1000) });
       const covered = wall.picture?.covers ?? 0;
       // Every picture is drawn from the first stroke on, so they come at growing distances.
       if (wall.strokes.length - covered < Math.max(CROWDED, covered / 2) || !wall.size || wall.drawing)
@@ -69,12 +84,22 @@ export function createWalls() {
       wall.picture = undefined;
     },
 
+    /** Takes away what an account has painted since the picture; answers how many strokes that were. */
+    removeBy(sid: number, uid: number): number {
+      const wall = walls.get(sid);
+      if (!wall) return 0;
+      const before = wall.strokes;
+      const covered = wall.picture?.covers ?? 0;
+      wall.strokes = before.filter((stroke, i) => i < covered || stroke.uid !== uid);
+      return before.length - wall.strokes.length;
+    },
+
     /** What a client needs to show the wall: its picture, then the strokes made since. */
     framesOf({ sid, strokes, picture, version }: Wall): Uint8Array[] {
       const frames = picture ? [encodeSurfaceImage(sid, version, picture.bytes)] : [];
       let batch: Uint8Array[] = [];
       let bytes = 0;
-      for (const stroke of strokes.slice(picture?.covers ?? 0)) {
+      for (const { bytes: stroke } of strokes.slice(picture?.covers ?? 0)) {
         if (bytes + stroke.length > MAX_BATCH) {
           frames.push(encodePaintBatch(sid, batch));
           batch = [];

@@ -9,6 +9,7 @@ import { createVehicles } from './actors/vehicles';
 import { createViewmodel } from './actors/viewmodel';
 import { createViewmodelModels } from './actors/viewmodelModels';
 import { createAdmin } from './admin/admin';
+import { createReports } from './admin/reports/reports';
 import { SoundManager } from './audio/SoundManager';
 import { createServerSounds } from './audio/serverSounds';
 import { CATALOG_BY_KIND } from './catalog/registry';
@@ -28,7 +29,6 @@ import { createLook } from './core/look';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
 import { createRemotePlayers } from './core/remote';
-import { reportGraffiti } from './core/reportGraffiti';
 import { createRopeHint } from './core/ropeHint';
 import { createSession } from './core/session';
 import { loadSettings } from './core/settings';
@@ -209,16 +209,25 @@ const menu = createEscMenu({
   version: parameters.get('v') ?? '',
   input: windows,
   openSettings: () => settingsWindow.setSettings(true),
-  openReport: null,
-  reportGraffiti: () =>
-    reportGraffiti({ camera, graffiti, send, isOnline: () => connection.open, say: menu.say }),
-  openModeration: null,
+  openReport: () => reports.setReport(true),
+  reportGraffiti: () => reports.reportGraffiti(),
   logout() {
     session.leave();
     connection.close();
     location.reload();
   },
   quit,
+});
+
+const reports = createReports({
+  camera,
+  graffiti,
+  send,
+  input: windows,
+  isOnline: () => connection.open,
+  players: () => session.lastBoard,
+  ownName: () => ownName,
+  say: menu.say,
 });
 
 const aim: Aim = { angle: 0, dist: 0, pitch: 0 };
@@ -560,6 +569,7 @@ const game: Game = {
   phone,
   reach,
   admin,
+  reports,
   startLoop: () => startLoop(),
 };
 const dispatcher = createDispatcher(game);

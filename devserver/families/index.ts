@@ -14,10 +14,12 @@ import { inventoryFamily } from './inventory';
 import { lootFamily } from './loot';
 import { medicineFamily } from './medicine';
 import { modelsFamily } from './models';
+import { moderationFamily } from './moderation';
 import { moneyFamily } from './money';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
 import { passersByFamily } from './passersBy';
+import { peopleFamily } from './people';
 import { pizzaFamily } from './pizza';
 import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
@@ -33,6 +35,7 @@ import { zoneFamily } from './zone';
 
 /** Every family of the server. Snapshots and welcomes are filled in this order. */
 export const FAMILIES: readonly FamilyMaker[] = [
+  peopleFamily,
   vehiclesFamily,
   movementFamily,
   modelsFamily,
@@ -63,5 +66,6 @@ export const FAMILIES: readonly FamilyMaker[] = [
   medicineFamily,
   ropeFamily,
   reportsFamily,
+  moderationFamily,
   () => ({ onRequest: createUpdates() }),
 ];

@@ -46,7 +46,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
   const owned = new Map<string, Belongings>();
   const used = new Map<Player, number>();
   const motifs = new Map(
-    [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ data, srcM: START_MOTIF_M })]),
+    [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ name, data, srcM: START_MOTIF_M })]),
   );
   const listeners: ((player: Player) => void)[] = [];
   const uses: { fits(type: ItemType): boolean; use: UseItem }[] = [];

@@ -1,4 +1,3 @@
-import { MOD_ORDER } from '../../app/game/admin/rights';
 import { stepCommand } from '../../app/game/sim/move';
 import type { MoveInput } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
@@ -57,7 +56,6 @@ export function movementFamily(game: Game): Family {
     welcome: (player) => ({
       maxHp: MAX_HP,
       rank: player.rank,
-      mod: player.admin ? MOD_ORDER : [],
       weapon: 0,
       cmdRate: CMD_RATE,
       map: MAP,

@@ -26,7 +26,7 @@ import { toNumber } from '../../app/game/sim/math';
 import type { PlacedObject } from '../../app/game/sim/types';
 import { listOf, Nonsense, numberIn, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { createWalls } from '../walls';
+import { createWalls, type Wall } from '../walls';
 import { cityFamily } from './city';
 
 /** The longest telescope bar there can be, m. */
@@ -43,10 +43,21 @@ const NO_DRIP_D = 255;
 const OLD_STICKER_M = 0.25;
 
 export interface Motif {
+  /** What its maker has called it. */
+  name?: string;
   /** Packed strokes in Base64. */
   data: string;
   /** Edge of the square that it was drawn on, m. */
   srcM: number;
+}
+
+/** A sticker on a wall, and who has stuck it there. */
+export interface StuckSticker {
+  readonly record: WallSticker;
+  readonly title: string | undefined;
+  readonly author: string;
+  /** s since the epoch */
+  readonly ts: number;
 }
 
 /** What painting uses of the players' belongings. */
@@ -71,6 +82,15 @@ export interface PaintFamily extends Family {
   clear(oid: number, mi: number): void;
   /** Removes the stickers of a surface, or with −1 those of an object, for everybody. */
   clearStickers(oid: number, mi: number): void;
+  /** A surface that has been painted or measured. */
+  wall(sid: number): Wall | undefined;
+  /** Surfaces of an object with paint on them. */
+  paintedSides(oid: number): number;
+  /** Takes an account's strokes off a surface for everybody, except those in its picture; answers how many. */
+  removeStrokes(sid: number, uid: number): number;
+  stickersOn(sid: number): readonly StuckSticker[];
+  /** Takes one sticker off for everybody; false: it is gone already. */
+  removeSticker(sid: number, id: number): boolean;
 }
 
 /** Strokes, sizes and stickers of every wall. */
@@ -79,7 +99,7 @@ export function paintFamily(game: Game): PaintFamily {
   const walls = createWalls();
   /** Surfaces with a wall record, by object. */
   const painted = new Map<number, Set<number>>();
-  const stickers = new Map<number, Map<number, WallSticker>>();
+  const stickers = new Map<number, Map<number, StuckSticker>>();
   const motifs = new Map<number, Motif>();
   /** Who paints, and until when others see his arm raised. */
   const painting = new Map<Player, number>();
@@ -107,11 +127,11 @@ export function paintFamily(game: Game): PaintFamily {
     return radius * (toNumber(s) || 1) * Math.max(1, toNumber(ln));
   }
 
-  function addStroke(sid: number, bytes: Uint8Array) {
+  function addStroke(sid: number, bytes: Uint8Array, uid = 0) {
     const { oid } = splitSurfaceId(sid);
     if (!painted.has(oid)) painted.set(oid, new Set());
     painted.get(oid)?.add(sid);
-    walls.add(sid, bytes);
+    walls.add(sid, bytes, uid);
   }
 
   function tellOthers(painter: Player | undefined, frame: Uint8Array) {
@@ -144,7 +164,8 @@ export function paintFamily(game: Game): PaintFamily {
     const rot = toNumber(message.rot);
     const record = { id: ++lastSticker, sid, art, u, v, rot, sizeM: stickM(motif), srcM: motif.srcM };
     if (!stickers.has(oid)) stickers.set(oid, new Map());
-    stickers.get(oid)?.set(record.id, record);
+    const ts = Math.floor(Date.now() / 1000);
+    stickers.get(oid)?.set(record.id, { record, title: motif.name, author: player.name, ts });
     family.gear?.takeSticker(player, item);
     game.broadcast({ t: 'stk', a: 'add', s: record });
     const erased = eraseBeneath(record, motif, size);
@@ -171,8 +192,29 @@ export function paintFamily(game: Game): PaintFamily {
     clearStickers(oid, mi) {
       const sid = mi < 0 ? -1 : surfaceIdOf(oid, mi);
       const own = stickers.get(oid);
-      for (const sticker of own?.values() ?? []) if (mi < 0 || sticker.sid === sid) own?.delete(sticker.id);
+      for (const { record } of own?.values() ?? []) if (mi < 0 || record.sid === sid) own?.delete(record.id);
       game.broadcast({ t: 'stk', a: 'clear', sid, oid });
+    },
+
+    wall: walls.get,
+    paintedSides: (oid) =>
+      [...(painted.get(oid) ?? [])].filter((sid) => walls.get(sid)?.strokes.length).length,
+    removeStrokes(sid, uid) {
+      const removed = walls.removeBy(sid, uid);
+      const wall = walls.get(sid);
+      if (removed === 0 || !wall) return removed;
+      game.broadcast({ t: 'paint_clear', ...splitSurfaceId(sid) });
+      for (const frame of walls.framesOf(wall)) tellOthers(undefined, frame);
+      return removed;
+    },
+    stickersOn: (sid) =>
+      [...(stickers.get(splitSurfaceId(sid).oid)?.values() ?? [])].filter(({ record }) => record.sid === sid),
+    removeSticker(sid, id) {
+      const own = stickers.get(splitSurfaceId(sid).oid);
+      if (own?.get(id)?.record.sid !== sid) return false;
+      own.delete(id);
+      game.broadcast({ t: 'stk', a: 'del', id });
+      return true;
     },
 
     frames: {
@@ -188,7 +230,7 @@ export function paintFamily(game: Game): PaintFamily {
           return;
         }
         const bytes = strokeBytes.slice();
-        addStroke(surfaceId, bytes);
+        addStroke(surfaceId, bytes, player.uid);
         if (!walls.get(surfaceId)?.size) player.send({ t: 'paint_need', list: [[oid, mi]] });
         tellOthers(player, encodePaintBatch(surfaceId, [bytes]));
       },
@@ -247,7 +289,8 @@ export function paintFamily(game: Game): PaintFamily {
           for (const frame of wall ? walls.framesOf(wall) : []) player.sendBytes(frame);
         }
         const list = stickers.get(id);
-        if (list) player.send({ t: 'stk', a: 'list', oid: id, list: [...list.values()] });
+        if (list)
+          player.send({ t: 'stk', a: 'list', oid: id, list: [...list.values()].map(({ record }) => record) });
       }
     },
   };

@@ -117,7 +117,7 @@ export function stickersFamily(game: Game): Family {
         const [paper] = papers(player);
         if (!paper) return counters.err(player, 'You have no Sticker Paper');
         const { id, name, data, srcM } = design;
-        design.art ??= paint.addMotif({ data, srcM });
+        design.art ??= paint.addMotif({ name, data, srcM });
         const sheet = { paint: `stk:${design.art}`, label: name };
         if (!inventory.of(player).exchange(paper, 'sticker_sheet', 1, sheet))
           return counters.err(player, 'No room in your inventory');

@@ -10,11 +10,10 @@ export interface EscMenuEnv {
   version: string;
   input: InputClaims;
   openSettings(): void;
-  /** The window for reporting a player; none: there is none yet. */
-  openReport: (() => void) | null;
+  /** Opens the window for reporting a player. */
+  openReport(): void;
   /** Reports the graffiti at the centre of the screen. */
   reportGraffiti(): void;
-  openModeration: (() => void) | null;
   logout(): void;
   /** Ends the game; none outside the shell. */
   quit: (() => void) | null;
@@ -25,16 +24,16 @@ export interface EscMenu {
   /** The own player as the newest snapshot names him. */
   setPlayer(name: string, rank: Rank | null): void;
   /** Tells in the menu what became of a graffiti report. */
-  say(text: string, ok: boolean): void;
-  /** The moderation window's button, and whether there is news for moderators. */
-  setModeration(shown: boolean, news: boolean): void;
+  say(text: string, ok: boolean, ms: number): void;
+  /** What the moderation window's button does, and whether there is news for moderators; none: no button. */
+  setModeration(open: (() => void) | null, news: boolean): void;
 }
 
 export function createEscMenu(env: EscMenuEnv): EscMenu {
   const view = mountView('menu', 'menu');
   const claim = env.input.window('menu', 'all', () => setMenu(false));
   const notice = createNotice(redraw);
-  const state = { name: '', rank: null as Rank | null, moderation: false, news: false };
+  const state = { name: '', rank: null as Rank | null, moderation: null as (() => void) | null, news: false };
 
   function setMenu(open: boolean) {
     if (open) {
@@ -74,15 +73,15 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
             Resume <kbd>Esc</kbd>
           </Button>
           <Item onClick={env.openSettings}>Settings</Item>
-          {env.openReport && <Item onClick={env.openReport}>Report player</Item>}
+          <Item onClick={env.openReport}>Report player</Item>
           <Item onClick={env.reportGraffiti}>Report graffiti</Item>
           {notice.text && (
             <div class={styles.notice}>
               <NoticeLine notice={notice} />
             </div>
           )}
-          {moderation && env.openModeration && (
-            <Item onClick={env.openModeration} news={news}>
+          {moderation && (
+            <Item onClick={moderation} news={news}>
               Moderation
             </Item>
           )}
@@ -116,10 +115,10 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
       state.rank = rank;
       redraw();
     },
-    say: (text, ok) => notice.say(text, ok),
+    say: notice.say,
     setModeration(moderation, news) {
       state.moderation = moderation;
-      state.news = moderation && news;
+      state.news = news;
       redraw();
     },
   };

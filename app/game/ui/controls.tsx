@@ -52,16 +52,19 @@ interface SelectProps<T extends string> {
   label: string;
   options: Iterable<readonly [value: T, text: string]>;
   value: T;
+  disabled?: boolean;
   class?: string;
   onChange(value: T): void;
 }
 
 /** After a choice it lets go of the keys. */
-export function Select<T extends string>({ label, options, value, class: extra, onChange }: SelectProps<T>) {
+export function Select<T extends string>(props: SelectProps<T>) {
+  const { label, options, value, disabled, class: extra, onChange } = props;
   return (
     <select
       class={names(styles.field, styles.select, extra)}
       aria-label={label}
+      disabled={disabled}
       value={value}
       onChange={({ currentTarget }) => {
         onChange(currentTarget.value as T);

@@ -10,6 +10,9 @@ import { welcome } from './welcome';
 /** Paint for objects that still wait in the stream queue waits behind them. */
 const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 
+/** How long the menu shows what became of a graffiti report, ms. */
+const GFX_ANSWER_MS = 6000;
+
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
   const { admin, city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
@@ -82,7 +85,8 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       hud.showPing(Math.round(performance.now() - toNumber(ts)));
       day.syncPhase(ph, performance.now());
     },
-    gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true),
+    reportres: game.reports.reportResult,
+    gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true, GFX_ANSWER_MS),
     models: ({ models }) => game.models.applyModels(models),
     sounds: ({ sounds: stored }) => sounds.applySounds(stored),
     day: (message) => day.setDay(message.day, performance.now()),

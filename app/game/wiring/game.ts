@@ -5,6 +5,7 @@ import type { ModelRegistry } from '../actors/modelRegistry';
 import type { Vehicles } from '../actors/vehicles';
 import type { Viewmodel } from '../actors/viewmodel';
 import type { Admin } from '../admin/admin';
+import type { Reports } from '../admin/reports/reports';
 import type { SoundManager } from '../audio/SoundManager';
 import type { ServerSounds } from '../audio/serverSounds';
 import type { Aim } from '../core/aim';
@@ -105,6 +106,7 @@ export interface Game {
   phone: PhoneWithApps;
   reach: WithinReach;
   admin: Admin;
+  reports: Reports;
   /** Starts the frames; they never stop while the page lives. */
   startLoop(): void;
 }
