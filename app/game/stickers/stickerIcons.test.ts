@@ -12,8 +12,7 @@ beforeAll(() => {
 
 function setUp() {
   const tx = vi.fn();
-  const ready = vi.fn();
-  return { icons: createStickerIcons({ tx, ready }), tx, ready };
+  return { icons: createStickerIcons({ tx }), tx };
 }
 
 test('a motif is asked for once in 15 s, and a missing one never again', async () => {
@@ -31,11 +30,11 @@ test('a motif is asked for once in 15 s, and a missing one never again', async (
 });
 
 test('the icon shows the motif that the server sent', async () => {
-  const { icons, ready } = setUp();
-  await icons.onMsg({ a: 'tpart', mid: 4, data: 'AAA=' });
+  const { icons } = setUp();
+  expect(await icons.onMsg({ a: 'tpart', mid: 4, data: 'AAA=' })).toBe(0);
   expect(icons.err()).toBe('Draw failed: Corrupt sticker data');
-  await icons.onMsg({ a: 'tpart', mid: 5, srcM: 0.12, data: START_MOTIFS.get('Star') });
-  expect([ready.mock.calls, icons.err()]).toEqual([[[5]], '']);
+  expect(await icons.onMsg({ a: 'tpart', mid: 5, srcM: 0.12, data: START_MOTIFS.get('Star') })).toBe(5);
+  expect(icons.err()).toBe('');
   const icon = await loadImage(icons.icon(5)!);
   expect([icon.width, icon.height]).toEqual([160, 160]);
   const context = createCanvas(160, 160).getContext('2d');

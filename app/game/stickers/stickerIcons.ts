@@ -13,23 +13,22 @@ const SLICE_MS = 3;
 export interface StickerIconsEnv {
   /** Puts a message on the `tf` channel. */
   tx(message: { a: string; mid: number }): void;
-  /** The icon of a motif can be shown from now on. */
-  ready(mid: number): void;
 }
 
 export type StickerIcons = ReturnType<typeof createStickerIcons>;
 
 /** Icons of stickers that others offer: each shows its own motif, drawn here from its strokes. */
-export function createStickerIcons({ tx, ready }: StickerIconsEnv) {
+export function createStickerIcons({ tx }: StickerIconsEnv) {
   const drawMotif = createMotifPictures(SLICE_MS, requestAnimationFrame);
   /** Finished icons as data URLs by motif id; null: there is none to show. */
   const icons = new Map<number, string | null>();
   const askedAt = new Map<number, number>();
   let error = '';
 
-  function fail(mid: number, text: string) {
+  function fail(mid: number, text: string): 0 {
     icons.set(mid, null);
     error = text;
+    return 0;
   }
 
   return {
@@ -46,20 +45,20 @@ export function createStickerIcons({ tx, ready }: StickerIconsEnv) {
       }
       return null;
     },
-    /** Takes a `tpart` answer of the `tf` channel. */
-    async onMsg(message: Pick<Message, string>): Promise<void> {
+    /** Takes a `tpart` answer of the `tf` channel. Answers the motif whose icon can be shown by then, or 0. */
+    async onMsg(message: Pick<Message, string>): Promise<number> {
       const mid = toNumber(message.mid);
-      if (message.a !== 'tpart' || mid < 1) return;
-      if (message.none || !message.data) {
-        fail(mid, `Server sent no motif for #${mid}`);
-        return;
-      }
+      if (message.a !== 'tpart' || mid < 1) return 0;
+      if (message.none || !message.data) return fail(mid, `Server sent no motif for #${mid}`);
       try {
         icons.set(mid, makeStickerIcon(await drawMotif(message.data, message.srcM), ICON_PX));
         error = '';
-        ready(mid);
+        return mid;
       } catch (cause) {
-        fail(mid, `Draw failed: ${String(cause instanceof Error ? cause.message : cause).slice(0, 80)}`);
+        return fail(
+          mid,
+          `Draw failed: ${String(cause instanceof Error ? cause.message : cause).slice(0, 80)}`,
+        );
       }
     },
     /** Text of the last failure; empty since a motif was drawn. */

@@ -41,10 +41,7 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
   const view = mountView('zqprinter');
   const notice = createNotice(draw);
   const say = (text: string, ok: boolean) => notice.say(text, ok, NOTICE_MS);
-  const printing = createWish((text) => {
-    say(text, false);
-    draw();
-  });
+  const printing = createWish((text) => say(text, false));
   const drawMotif = createPromptPictures();
   const sheet = createSheetCanvas();
   let designs: readonly DesignEntry[] = [];
