@@ -102,11 +102,10 @@ export function createInput(env: InputEnv): Input {
     else if (event.code === codeOf('sprint')) crouchLatch = false;
   }
 
-  function runKeyHandlers(event: KeyboardEvent, onlyEvenBound = false) {
+  function runKeyHandlers(event: KeyboardEvent) {
     if (!env.playing() || modHeld(event) || isTyping(event)) return;
     for (const { matches, run, options } of keyHandlers) {
       if (!matches(event.code) || (event.repeat && !options.repeats)) continue;
-      if (onlyEvenBound && !options.evenBound) continue;
       if (windows.keysTaken && !options.inWindows) continue;
       run(event);
     }
@@ -143,7 +142,6 @@ export function createInput(env: InputEnv): Input {
     if (event.type !== 'keydown' || !env.playing() || !walks) return false;
     event.preventDefault();
     hold(event);
-    runKeyHandlers(event, true);
     return true;
   }
 
@@ -207,8 +205,7 @@ export function createInput(env: InputEnv): Input {
     onKey: (fixed, run, options = {}) =>
       keyHandlers.push({
         matches: (code) =>
-          code === (typeof fixed === 'string' ? fixed : fixed()) &&
-          (options.evenBound || !isBound(settings.binds, code)),
+          code === (typeof fixed === 'string' ? fixed : fixed()) && !isBound(settings.binds, code),
         run,
         options,
       }),

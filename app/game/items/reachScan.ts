@@ -40,7 +40,7 @@ export interface ReachScanEnv {
   own: Readonly<MoveState>;
   playing(): boolean;
   label: Pick<WorldLabel, 'show' | 'hide'>;
-  /** Text of the key that acts on what is found. */
+  /** Text of the key that acts on what is found; empty: an action has taken it. */
   key(): string;
   /** Visits the loaded objects of the nine chunks around a point. */
   eachAround(p: Readonly<Point>, visit: (object: StandingObject) => void): void;
@@ -72,8 +72,6 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
   /** Over the base of what is labelled, m. */
   let lift = 0;
   let act = '';
-  let hintAct = '';
-  let hint = '';
 
   function offer(thing: Thing, distance: number, height: number, does: string): void {
     if (distance >= INT_SHOW || !labelled.offer(thing, distance)) return;
@@ -119,13 +117,10 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
       label.hide();
       return;
     }
-    if (act !== hintAct) {
-      hintAct = act;
-      hint = `${env.key()} · ${act}`;
-    }
+    const key = env.key();
     const x = toNumber(found.x);
     const z = toNumber(found.z);
-    label.show(hint, x, sim.terrain.height(x, z) + toNumber(found.y) + lift, z);
+    label.show(key && `${key} · ${act}`, x, sim.terrain.height(x, z) + toNumber(found.y) + lift, z);
   }
 
   return {

@@ -47,7 +47,7 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   const scan = createReachScan({
     ...env,
     label,
-    key: () => keys.codeLabel(REACH_KEY),
+    key: () => (keys.isBound(REACH_KEY) ? '' : keys.codeLabel(REACH_KEY)),
     bags: bags.dropData,
   });
 
@@ -69,9 +69,9 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   keys.onKey(
     REACH_KEY,
     () => {
-      if (!closeOne() && !windows.keysTaken && !keys.isBound(REACH_KEY)) act();
+      if (!closeOne() && !windows.keysTaken) act();
     },
-    { inWindows: true, evenBound: true },
+    { inWindows: true },
   );
 
   /** Whoever walks away or gets on a vehicle has ended the search and the talk. */

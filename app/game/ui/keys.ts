@@ -28,8 +28,6 @@ export interface ActionKeyOptions {
   repeats?: boolean;
   /** Also while a window of this kind is open: the handler then tells for itself. */
   inWindows?: boolean;
-  /** A fixed key that is heard also while an action has its code: the handler then tells for itself. */
-  evenBound?: boolean;
 }
 
 /** Keys of features. The common rules (playing, not typing, no modifier, no open window) are applied before a handler runs. */
@@ -45,7 +43,7 @@ export interface ActionKeys {
   label(action: Action): string;
   /** The text shown for a fixed key. */
   codeLabel(code: string): string;
-  /** Whether an action has the key. */
+  /** Whether an action has the key: fixed keys are silent then. */
   isBound(code: string): boolean;
   inventoryKey(): { code: string; label: string };
 }
