@@ -422,6 +422,8 @@ const stations = createStations({
     own: predictor.state,
     aim,
     worldHalf: () => sim.MAP_HALF,
+    index: mapIndex,
+    paintObjs,
     bigLayerCanvas: createWorldLayer({ index: mapIndex, paintObjs, worldHalf: () => sim.MAP_HALF, clock }),
   },
 });

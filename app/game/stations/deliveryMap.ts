@@ -1,4 +1,6 @@
 import type { MoveState, Point } from '../sim/types';
+import type { MapEntry, MapIndex } from '../world/mapIndex';
+import type { PaintObjs } from '../world/mapPaint';
 import { drawArrow } from '../world/miniMarkers';
 import { drawSpot } from './deliveryJob';
 
@@ -15,6 +17,8 @@ export interface DeliveryMapEnv {
   worldHalf(): number;
   /** All objects of the world on a square of so many display pixels. */
   bigLayerCanvas(inner: number): OffscreenCanvas;
+  index: Pick<MapIndex, 'eachIn'>;
+  paintObjs: PaintObjs;
 }
 
 /** Draws the part of the city that the way leads through on w × h display pixels. */
@@ -26,10 +30,22 @@ export type DrawPizzaMap = (
 ) => void;
 
 const ROUTE = '#ff9d3d';
-/** Display pixels of the picture of the world. */
+/** Display pixels of the picture of the world, and how far it can be stretched before it looks soft. */
 const LAYER = 1024;
+const STRETCH = 1.5;
+/** Objects whose centres lie this far outside can still reach in, m. */
+const REACH = 24;
 
-export function createDeliveryMap({ own, aim, worldHalf, bigLayerCanvas }: DeliveryMapEnv): DrawPizzaMap {
+export function createDeliveryMap(env: DeliveryMapEnv): DrawPizzaMap {
+  const { own, aim, worldHalf } = env;
+
+  /** What stands within a rectangle, as sharp as the map: near a place there is not much of it. */
+  function paintNear(g: CanvasRenderingContext2D, x0: number, z0: number, x1: number, z1: number, k: number) {
+    const near: MapEntry[] = [];
+    env.index.eachIn(x0 - REACH, z0 - REACH, x1 + REACH, z1 + REACH, (entry) => near.push(entry));
+    env.paintObjs(g, near, -x0 * k, -z0 * k, k);
+  }
+
   return (g, w, h, target) => {
     const { counter, label } = target;
     const { span, k, x0, z0 } = viewOf(w, h, counter ? [target, own, counter] : [target, own]);
@@ -48,8 +64,8 @@ export function createDeliveryMap({ own, aim, worldHalf, bigLayerCanvas }: Deliv
     g.fillStyle = '#2b3a2a';
     g.fillRect(0, 0, w, h);
     drawGrid(g, w, h, step, { x0, z0, k });
-    g.imageSmoothingQuality = 'high';
-    g.drawImage(bigLayerCanvas(LAYER), left, top, side, side);
+    if (side > STRETCH * LAYER) paintNear(g, x0, z0, x0 + w / k, z0 + h / k, k);
+    else g.drawImage(env.bigLayerCanvas(LAYER), left, top, side, side);
     g.restore();
     g.lineWidth = 2;
     g.strokeStyle = '#ff6b6b';
