@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
+import { cellsOf, drag, until } from './cells';
 import { login, openStage, type Stage, sprayedColour } from './harness';
 
 /** A wall one step in front of the start. */
@@ -16,51 +17,19 @@ const city = {
 
 let stage: Stage;
 let page: Page;
+let cells: ReturnType<typeof cellsOf>;
 beforeAll(async () => {
   stage = await openStage({ city });
   // Small, because without a GPU every pixel takes its time.
   page = await stage.play('ana', { width: 640, height: 360 });
+  cells = cellsOf(page, '#inventory [data-cells]');
   await page.keyboard.press('KeyE');
-  await page.waitForSelector('[data-cells] [data-stack]');
+  await page.waitForSelector('#inventory [data-stack]');
 });
 afterAll(() => stage.close());
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
 const textOf = (selector: string) => page.$eval(selector, (element) => element.textContent ?? '');
-
-/** The centre of a cell of the backpack; cells count from 0. */
-async function cell(col: number, row: number): Promise<[number, number]> {
-  const box = await (await page.$('[data-cells]'))!.boundingBox();
-  const step = box!.width / (8 * 64 - 4);
-  return [box!.x + (col * 64 + 30) * step, box!.y + (row * 64 + 30) * step];
-}
-
-/** The id of the stack that is drawn over a cell. */
-async function stackAt(col: number, row: number): Promise<string | undefined> {
-  const [x, y] = await cell(col, row);
-  return page.evaluate(
-    (left, top) =>
-      document.elementFromPoint(left, top)?.closest<HTMLElement>('[data-cells] [data-stack]')?.dataset.stack,
-    x,
-    y,
-  );
-}
-
-async function drag(from: [number, number], to: [number, number]) {
-  await page.mouse.move(...from);
-  await page.mouse.down();
-  await page.mouse.move(...to, { steps: 4 });
-  await page.mouse.up();
-}
-
-/** Waits until the server's answer shows. */
-async function until(fits: () => Promise<boolean>) {
-  for (let turn = 0; turn < 100; turn++) {
-    if (await fits()) return;
-    await rest(50);
-  }
-  throw new Error('The inventory never came to that');
-}
 
 /** The messages that the page has sent since the call before. */
 async function sent(): Promise<Message[]> {
@@ -81,37 +50,37 @@ async function sent(): Promise<Message[]> {
 
 test('a stack moves where there is room, and a refused place sends nothing', async () => {
   await sent();
-  const can = await stackAt(0, 0);
-  await drag(await cell(0, 0), await cell(7, 5));
-  await until(async () => (await stackAt(7, 5)) === can);
+  const can = await cells.stackAt(0, 0);
+  await drag(page, await cells.cell(0, 0), await cells.cell(7, 5));
+  await until(async () => (await cells.stackAt(7, 5)) === can);
   expect(await sent()).toEqual([{ t: 'inv', a: 'move', id: Number(can), col: 8, row: 6 }]);
-  await drag(await cell(7, 5), await cell(3, 1));
+  await drag(page, await cells.cell(7, 5), await cells.cell(3, 1));
   await page.keyboard.press('KeyR');
   await rest(300);
   expect(await sent()).toEqual([]);
-  expect(await stackAt(7, 5)).toBe(can);
+  expect(await cells.stackAt(7, 5)).toBe(can);
 });
 
 test('a stack is split by the question, which keeps the keys from the window', async () => {
-  await page.mouse.click(...(await cell(7, 5)), { button: 'right' });
+  await page.mouse.click(...(await cells.cell(7, 5)), { button: 'right' });
   await (await page.waitForSelector('#inventoryMenu ::-p-text(Split)'))!.click();
   await page.keyboard.type('e99');
   await page.keyboard.press('Enter');
-  await until(async () => (await stackAt(0, 0)) !== undefined);
-  const part = await stackAt(0, 0);
+  await until(async () => (await cells.stackAt(0, 0)) !== undefined);
+  const part = await cells.stackAt(0, 0);
   expect(await textOf(`[data-cells] [data-stack="${part}"]`)).toBe('2');
 });
 
 test('a larger backpack opens more rows', async () => {
   expect(await textOf('#inventory')).toContain('Daypack · ');
-  await page.mouse.click(...(await cell(0, 2)), { count: 2 });
+  await page.mouse.click(...(await cells.cell(0, 2)), { count: 2 });
   await until(async () => (await textOf('#inventory')).includes('Tour Backpack · '));
   expect(await textOf('#inventory')).toContain(' / 88 slots');
 });
 
 test('a sticker from the backpack is stuck once, however often one clicks', async () => {
   const line = '#stickerLine:not([hidden])';
-  await page.mouse.click(...(await cell(4, 5)), { count: 2 });
+  await page.mouse.click(...(await cells.cell(4, 5)), { count: 2 });
   await page.waitForSelector(line);
   expect(await page.$('#inventory:not([hidden])')).toBeNull();
   await sent();
@@ -124,7 +93,7 @@ test('a sticker from the backpack is stuck once, however often one clicks', asyn
 test('cans on the rack paint with their keys, also after a reload', async () => {
   const witness = await connectClient(stage.url, 'witness');
   for (const [place, col] of [1, 3, 4].entries()) {
-    await page.mouse.move(...(await cell(col, 0)));
+    await page.mouse.move(...(await cells.cell(col, 0)));
     await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
   }
   await page.keyboard.press('KeyE');

@@ -1,0 +1,91 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { cellsOf, drag, until } from './cells';
+import { openStage, type Stage } from './harness';
+
+/** The own shelf at the start, then a banker, then the pizzeria and doors that wait for pizza. */
+const city = {
+  objects: [
+    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
+    { id: 2, k: 'bank_vault', x: 1, z: 0 },
+    { id: 3, k: 'npc_banker', x: 3, z: 4 },
+    { id: 4, k: 'pizzeria', x: -3, z: 8 },
+    ...[1, 1.2, 1.4, 1.6, 1.8].map((x, i) => ({ id: 5 + i, k: 'pizza_drop', x, z: 7 })),
+  ],
+  terrain: [],
+  colliders: {},
+};
+
+let stage: Stage;
+let page: Page;
+beforeAll(async () => {
+  stage = await openStage({ city });
+  page = await stage.play('ana', { width: 640, height: 360 });
+});
+afterAll(() => stage.close());
+
+const textOf = (selector: string) =>
+  page.$eval(selector, ({ textContent }) => (textContent ?? '').replace(/\s+/g, ' '));
+const press = (window: string, text: string) => page.locator(`${window} button ::-p-text(${text})`).click();
+
+async function open(window: string) {
+  await page.keyboard.press('KeyF');
+  await page.waitForSelector(`${window}:not([hidden])`);
+}
+
+/** Walks ahead; the minimap tells how far. */
+async function walkTo(z: number) {
+  await page.keyboard.down('KeyW');
+  await until(async () => Number((await textOf('#mmHud canvas ~ span:nth-of-type(2)')).split('Z')[1]) >= z);
+  await page.keyboard.up('KeyW');
+}
+
+test('stacks go from the shelf to the backpack and back, by hand and by double click', async () => {
+  const shelf = cellsOf(page, '#zqstash [data-side="shelf"] [data-cells]');
+  const backpack = cellsOf(page, '#zqstash [data-side="backpack"] [data-cells]');
+  await until(async () => (await textOf('#reachlabel')).includes('Open'));
+  await open('#zqstash');
+  await until(async () => (await shelf.stackAt(0, 0)) !== undefined);
+  const can = await shelf.stackAt(0, 0);
+
+  await drag(page, await shelf.cell(0, 0), await backpack.cell(7, 5));
+  await until(async () => (await backpack.stackAt(7, 5)) !== undefined);
+  expect(await shelf.stackAt(0, 0)).toBeUndefined();
+  await drag(page, await backpack.cell(7, 5), await shelf.cell(5, 9));
+  await until(async () => (await shelf.stackAt(5, 10)) !== undefined);
+  expect(await shelf.stackAt(5, 9)).not.toBe(can);
+  await page.mouse.click(...(await shelf.cell(5, 9)), { count: 2 });
+  await until(async () => (await shelf.stackAt(5, 9)) === undefined);
+  await page.keyboard.press('Escape');
+});
+
+test('who walks away from the shelf has closed it', async () => {
+  await open('#zqstash');
+  await page.keyboard.down('KeyW');
+  await page.waitForSelector('#zqstash', { hidden: true });
+  await page.keyboard.up('KeyW');
+});
+
+test('the banker takes what there is, once', async () => {
+  await open('#zqbank');
+  await page.keyboard.type('4a8e0');
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Enter');
+  await until(async () => (await textOf('#zqbank')).includes('balance$2,980'));
+  await page.keyboard.press('Enter');
+  expect(await textOf('#zqbank [role=status]')).toBe('You do not have that much cash');
+  await page.keyboard.press('Escape');
+  expect(await page.$('#zqbank:not([hidden])')).toBeNull();
+});
+
+test('a pizza is taken, shown on the way, and delivered at its door', async () => {
+  await walkTo(7);
+  await open('#zqpizza');
+  await press('#zqpizza', 'Take order');
+  await page.waitForSelector('#zqpizza', { hidden: true });
+  await until(async () => /^Pizza \d m · 1:\d\d · \$16$/.test(await textOf('#pizzaHud')));
+  await until(async () => (await textOf('#reachlabel')).includes('Deliver'));
+  await page.keyboard.press('KeyF');
+  await until(async () => (await textOf('#toast')).startsWith('Delivered: $16, and $2'));
+  expect(await page.$('#pizzaHud:not([hidden])')).toBeNull();
+});
