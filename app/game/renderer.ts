@@ -43,6 +43,7 @@ import { createBelongings } from './items/belongings';
 import { createHudSigns } from './items/hudSigns';
 import { createLootTypes } from './items/itemTypes';
 import { createWithinReach } from './items/withinReach';
+import { createIconUpload } from './models/iconUpload';
 import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
@@ -52,6 +53,7 @@ import { createSimWorld, entryOf } from './sim/world';
 import { createFuelPump } from './stations/fuelPump';
 import { createFuelSearch } from './stations/fuelTarget';
 import { createStations } from './stations/stations';
+import { createStickerIcons } from './stickers/stickerIcons';
 import { touchWrapper } from './touch';
 import { watchFit } from './ui/fit';
 import { createToast } from './ui/toast';
@@ -325,7 +327,28 @@ const phone = createPhoneWithApps({
   cash: () => belongings.inventory.cash,
   name: () => ownName,
   volume: () => settings.volume,
+  tagfeed: {
+    imgBase: () => connection.httpBase,
+    getItems: () =>
+      belongings.inventory.items
+        .filter(({ key, slot }) => !slot && key !== 'cash')
+        .map(({ id, key, qty }) => ({
+          id,
+          code: key,
+          name: lootTypes.lootTypesAll.get(key)?.name || key,
+          qty,
+        })),
+    getIcon: icons.itemIcon,
+    stickers: (tx, ready) => createStickerIcons({ tx, ready }),
+  },
 });
+const iconUpload = createIconUpload({
+  send,
+  itemIcon: icons.itemIcon,
+  codes: () => lootTypes.lootTypesAll.keys(),
+  ready: () => playing() && admin.rights.isAdmin() && connection.open,
+});
+icons.onRefresh(iconUpload.iconSyncSoon);
 // The viewfinder takes the left button for itself.
 input.onPress((button, target) => button === 'left' && phone.phone.takePress(target));
 const deviceSlot = createDeviceSlot({ setPhone: phone.phone.setEquipped });
@@ -569,6 +592,7 @@ const game: Game = {
   stations,
   fuelPump,
   phone,
+  iconUpload,
   reach,
   admin,
   reports,

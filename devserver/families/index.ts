@@ -26,6 +26,7 @@ import { ropeFamily } from './rope';
 import { shotsFamily } from './shots';
 import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
+import { tagfeedFamily } from './tagfeed';
 import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
 import { vehicleItemsFamily } from './vehicleItems';
@@ -67,5 +68,6 @@ export const FAMILIES: readonly FamilyMaker[] = [
   ropeFamily,
   reportsFamily,
   moderationFamily,
+  tagfeedFamily,
   () => ({ onRequest: createUpdates() }),
 ];

@@ -1,4 +1,4 @@
-import { COLS, type Place } from '../../app/game/items/backpackGrid';
+import { COLS, type Place, type Stack } from '../../app/game/items/backpackGrid';
 import { lootReach } from '../../app/game/items/reachRules';
 import type { PlacedObject } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
@@ -19,7 +19,12 @@ const PRICES = [0, 2500, 5000];
 const ROWS = Math.ceil(CELLS / COLS);
 
 /** Everybody's own shelf: rooms that one buys, and the way between them and the backpack. */
-export function vaultFamily(game: Game): Family {
+export interface VaultFamily extends Family {
+  /** Puts a stack onto somebody's shelf, whether he is there or not; false: no room. */
+  deliver(name: string, stack: Stack): boolean;
+}
+
+export function vaultFamily(game: Game): VaultFamily {
   const inventory = game.use(inventoryFamily);
   const money = game.use(moneyFamily);
   const vaults = new Map<string, Belongings[]>();
@@ -31,7 +36,7 @@ export function vaultFamily(game: Game): Family {
   const newRoom = () => createBelongings(() => ++lastId, ROWS);
 
   /** The rooms that a player owns. */
-  function roomsOf({ name }: Player): Belongings[] {
+  function roomsOf({ name }: Pick<Player, 'name'>): Belongings[] {
     const known = vaults.get(name);
     if (known) return known;
     const first = newRoom();
@@ -100,6 +105,11 @@ export function vaultFamily(game: Game): Family {
   };
 
   return {
+    deliver(name, stack) {
+      const delivered = roomsOf({ name }).some((room) => room.receive(stack));
+      for (const player of game.players.values()) if (delivered && player.name === name) tell(player);
+      return delivered;
+    },
     messages: {
       vault(player, message) {
         const a = textOf(message, 'a', 16);

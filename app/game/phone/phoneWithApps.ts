@@ -6,6 +6,7 @@ import type { Grab } from './camera';
 import { createPhone, type Phone } from './phone';
 import { clockText, headingOf } from './phoneApps';
 import { browserDisk } from './photoStore';
+import { createTagfeed, type Tagfeed, type TagfeedEnv } from './tagfeed/tagfeed';
 import { createVault, type Vault } from './vaultApp';
 
 export interface PhoneWithAppsEnv {
@@ -26,11 +27,14 @@ export interface PhoneWithAppsEnv {
   name(): string;
   /** Master volume, 0 .. 1. */
   volume(): number;
+  /** What the social network needs besides. */
+  tagfeed: Omit<TagfeedEnv, 'send' | 'onNote'>;
 }
 
 export interface PhoneWithApps {
   phone: Phone;
   vault: Vault;
+  tagfeed: Tagfeed;
   /** In every frame, when the picture is drawn and the hand isn't yet. */
   takePicture(surface: HTMLCanvasElement): void;
 }
@@ -58,11 +62,14 @@ export function createPhoneWithApps(env: PhoneWithAppsEnv): PhoneWithApps {
     volume: () => clamp(env.volume(), 0, 1) ** 2,
   });
   const vault = createVault({ send: env.send, onNote: env.toast });
+  const tagfeed = createTagfeed({ ...env.tagfeed, send: env.send, onNote: env.toast });
+  phone.registerApp(tagfeed.app);
   phone.registerApp(vault.app);
 
   return {
     phone,
     vault,
+    tagfeed,
     takePicture(surface) {
       if (!taker) return;
       const take = taker;

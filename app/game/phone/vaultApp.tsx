@@ -5,6 +5,7 @@ import { fmtWhole } from '../ui/format';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
+import { ago } from './tagfeed/records';
 import styles from './vaultApp.module.css';
 
 /** How long the answer to a payment is waited for, ms. */
@@ -256,21 +257,13 @@ const TITLES = new Map<string, (other: string) => string>([
   ['trade_sell', (other) => `Sold to ${other}`],
 ]);
 
-/** "now", "5m", "3h", "2d" */
-export function ageText(seconds: number): string {
-  if (seconds < 60) return 'now';
-  if (seconds < 3600) return `${Math.floor(seconds / 60)}m`;
-  return seconds < 86_400 ? `${Math.floor(seconds / 3600)}h` : `${Math.floor(seconds / 86_400)}d`;
-}
-
 function Row({ tx: { kind, amt, other, note, ts } }: { tx: VaultTx }) {
   const sign = amt >= 0 ? '+' : '−';
-  const age = ageText(Math.max(0, Date.now() / 1000 - ts));
   return (
     <div class={styles.tx} data-in={amt >= 0}>
       <i>{sign}</i>
       <b>{TITLES.get(kind)?.(other) ?? kind}</b>
-      <small>{[note, age].filter(Boolean).join(' · ')}</small>
+      <small>{[note, ago(ts)].filter(Boolean).join(' · ')}</small>
       <em>
         {sign}${fmtWhole(Math.abs(amt))}
       </em>

@@ -61,6 +61,13 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     quick: game.signs.onQuick,
     med: game.signs.onMed,
     bank: game.phone.vault.onMsg,
+    tf(message) {
+      const { tagfeed } = game.phone;
+      const isRefusal = message.a === 'err' && game.iconUpload.busy && !tagfeed.isWaiting();
+      if (isRefusal || message.a === 'iconhave' || message.a === 'iconok')
+        game.iconUpload.iconSyncMsg(message);
+      else tagfeed.onMsg(message);
+    },
     loot: game.reach.loot.onLoot,
     drops: game.reach.bags.onDrops,
     objloot({ id, l }) {

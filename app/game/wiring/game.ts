@@ -34,6 +34,7 @@ import type { Belongings } from '../items/belongings';
 import type { HudSigns } from '../items/hudSigns';
 import type { LootTypes } from '../items/itemTypes';
 import type { WithinReach } from '../items/withinReach';
+import type { IconUpload } from '../models/iconUpload';
 import type { ItemIcons } from '../models/itemIcons';
 import type { NpcClient } from '../npc/client';
 import type { PhoneWithApps } from '../phone/phoneWithApps';
@@ -104,6 +105,7 @@ export interface Game {
   stations: Stations;
   fuelPump: FuelPump;
   phone: PhoneWithApps;
+  iconUpload: IconUpload;
   reach: WithinReach;
   admin: Admin;
   reports: Reports;

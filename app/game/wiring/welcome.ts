@@ -19,6 +19,7 @@ export function welcome(game: Game, message: Message): void {
   presence.setPresence('explore');
   sounds.applySounds(message.sounds);
   game.models.applyModels(message.models);
+  game.iconUpload.iconSyncSoon();
 
   settings.camDist = session.viewMax;
   connection.send({ t: 'view', v: settings.camDist });

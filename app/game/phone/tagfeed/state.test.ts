@@ -1,0 +1,74 @@
+import { expect, test, vi } from 'vitest';
+import type { TagfeedPost, TagfeedProfile } from './records';
+import { answered, FIRST_STATE, type TagfeedState } from './state';
+
+const post = (id: number, uid = 1): TagfeedPost => ({
+  id,
+  uid,
+  user: 'mia',
+  av: 0,
+  vf: 0,
+  ts: 0,
+  n: 1,
+  caption: '',
+  likes: 0,
+  liked: false,
+  comments: 0,
+});
+const me = { uid: 1, name: 'mia', me: true, posts: 1 } as TagfeedProfile;
+
+function hear(state: Partial<TagfeedState>, message: Record<string, unknown>) {
+  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), goBack: vi.fn(), stick: vi.fn() };
+  const before = { ...FIRST_STATE, ...state };
+  const patch = answered(before, { t: 'tf', ...message }, deeds);
+  return { after: { ...before, ...patch }, patch, deeds };
+}
+
+test('a change reaches every copy of a post', () => {
+  const held = { posts: [post(1), post(2)], pPosts: [post(1)], detail: post(1) };
+  const { after } = hear(held, { a: 'liked', id: 1, liked: true, likes: 4 });
+  expect([after.posts[0], after.pPosts[0], after.detail].map((copy) => copy?.likes)).toEqual([4, 4, 4]);
+  expect(after.posts[1].likes).toBe(0);
+  const { after: named } = hear({ ...held, profile: me }, { a: 'avatar', uid: 1, av: 9 });
+  expect([named.posts[1].av, named.detail?.av, named.profile?.av]).toEqual([9, 9, 9]);
+});
+
+test('answers that no longer fit change nothing', () => {
+  expect(hear({ mode: 'all' }, { a: 'feed', mode: 'following', posts: [post(1)] }).patch).toBeNull();
+  expect(hear({ q: 'mi' }, { a: 'found', q: 'm', list: [] }).patch).toBeNull();
+  expect(hear({ th: null }, { a: 'dm', uid: 4, list: [] }).patch).toBeNull();
+  expect(hear({}, { a: 'constructor' }).patch).toBeNull();
+});
+
+test('a further page adds only what is new', () => {
+  const { after } = hear(
+    { posts: [post(3), post(2)] },
+    { a: 'feed', mode: 'all', before: 2, posts: [post(2), post(1)] },
+  );
+  expect(after.posts.map(({ id }) => id)).toEqual([3, 2, 1]);
+});
+
+test('a message for the open thread is read, any other is told', () => {
+  const th = { uid: 7, user: 'Bo', av: 0, vf: 0, list: [], more: false };
+  const message = { a: 'dmin', uid: 7, m: { id: 1, me: false, text: 'x'.repeat(60) }, n: 3, from: 'Bo' };
+  const open = hear({ tab: 'thread', th }, message);
+  expect(open.after.th?.list).toHaveLength(1);
+  expect(open.deeds.tx).toHaveBeenCalledWith({ a: 'dmread', uid: 7 });
+  expect(open.deeds.onNote).not.toHaveBeenCalled();
+  const away = hear({ tab: 'msgs', th }, message);
+  expect(away.after.dmUnread).toBe(3);
+  expect(away.deeds.onNote).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
+});
+
+test('a deleted post closes its page and leaves every list', () => {
+  const state = {
+    tab: 'detail',
+    back: ['me'],
+    detail: post(1),
+    posts: [post(1)],
+    pPosts: [post(1)],
+    profile: me,
+  } as const;
+  const { after } = hear(state, { a: 'deleted', id: 1 });
+  expect(after).toMatchObject({ tab: 'me', back: [], posts: [], pPosts: [], profile: { posts: 0 } });
+});

@@ -1,0 +1,313 @@
+import type { Message } from '../../wire';
+import type {
+  DmMessage,
+  DmThread,
+  DmThreadRow,
+  TagfeedComment,
+  TagfeedNotification,
+  TagfeedPost,
+  TagfeedProfile,
+  TagfeedUser,
+} from './records';
+import type { TradeSummary } from './trade/offers';
+
+/** The pages. The first five have a tab. */
+export type Page =
+  | 'feed'
+  | 'find'
+  | 'notif'
+  | 'msgs'
+  | 'me'
+  | 'thread'
+  | 'post'
+  | 'detail'
+  | 'settings'
+  | 'avpick'
+  | 'offer'
+  | 'claims';
+
+export const TABS = ['feed', 'find', 'notif', 'msgs', 'me'] as const satisfies readonly Page[];
+
+export type FeedMode = 'all' | 'following';
+
+/** What the app knows and shows. Replaced, never changed: only the answers here and the navigation write it. */
+export interface TagfeedState {
+  tab: Page;
+  /** Pages below the shown one, the top last. */
+  back: readonly Page[];
+  mode: FeedMode;
+  /** Newest first. */
+  posts: readonly TagfeedPost[];
+  more: boolean;
+  loaded: boolean;
+  loading: boolean;
+  /** The post chosen by keyboard, and whether that is shown. */
+  sel: number;
+  kb: boolean;
+  profile: TagfeedProfile | null;
+  pPosts: readonly TagfeedPost[];
+  isAdmin: boolean;
+  detail: TagfeedPost | null;
+  comments: readonly TagfeedComment[];
+  /** The post whose delete mark waits for its second press. */
+  delAsk: number;
+  found: readonly TagfeedUser[] | null;
+  q: string;
+  notifs: readonly TagfeedNotification[] | null;
+  unread: number;
+  dms: readonly DmThreadRow[] | null;
+  dmUnread: number;
+  th: DmThread | null;
+  dmUnsent: string;
+  /** The search page chooses whom to write to. */
+  dmPick: boolean;
+  blocks: readonly TagfeedUser[] | null;
+  /** A post, or a profile picture, is on its way. */
+  posting: boolean;
+  avBusy: boolean;
+  comment: string;
+  /** The bio as it is being written; null: as the profile has it. */
+  bio: string | null;
+}
+
+export const FIRST_STATE: TagfeedState = {
+  tab: 'feed',
+  back: [],
+  mode: 'all',
+  posts: [],
+  more: false,
+  loaded: false,
+  loading: false,
+  sel: 0,
+  kb: false,
+  profile: null,
+  pPosts: [],
+  isAdmin: false,
+  detail: null,
+  comments: [],
+  delAsk: 0,
+  found: null,
+  q: '',
+  notifs: null,
+  unread: 0,
+  dms: null,
+  dmUnread: 0,
+  th: null,
+  dmUnsent: '',
+  dmPick: false,
+  blocks: null,
+  posting: false,
+  avBusy: false,
+  comment: '',
+  bio: null,
+};
+
+/** What an answer makes the app do besides showing it. */
+export interface Deeds {
+  /** Sends a `tf` message. */
+  tx(fields: Record<string, unknown>): void;
+  /** The app's own line of news. */
+  say(text: string, bad?: boolean): void;
+  /** The game's, also while the phone is in the pocket. */
+  onNote(text: string): void;
+  goBack(): void;
+  /** The thread shows its end. */
+  stick(): void;
+}
+
+type Patch = Partial<TagfeedState>;
+/** Null: the answer no longer fits what is shown. */
+type Answer = (state: TagfeedState, message: Message, deeds: Deeds) => Patch | null;
+
+/** A change reaches every copy of a post: in the feed, on the profile, on its own page. */
+function changed(
+  state: TagfeedState,
+  fits: (post: TagfeedPost) => boolean,
+  patch: Partial<TagfeedPost>,
+): Patch {
+  const apply = (post: TagfeedPost) => (fits(post) ? { ...post, ...patch } : post);
+  return {
+    posts: state.posts.map(apply),
+    pPosts: state.pPosts.map(apply),
+    detail: state.detail && apply(state.detail),
+  };
+}
+
+const ofPost = (state: TagfeedState, id: unknown, patch: Partial<TagfeedPost>) =>
+  changed(state, (post) => post.id === id, patch);
+
+export const patchTrade = (state: TagfeedState, pid: number, trade: TradeSummary): Patch =>
+  ofPost(state, pid, { trade });
+
+/** Of the player's own profile. */
+const ofMine = ({ profile }: TagfeedState, patch: Partial<TagfeedProfile>): Patch =>
+  profile?.me ? { profile: { ...profile, ...patch } } : {};
+
+function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: number }): Patch {
+  const { profile } = state;
+  return {
+    ...changed(state, (post) => post.uid === uid, patch),
+    ...(profile?.uid === uid ? { profile: { ...profile!, ...patch } } : {}),
+  };
+}
+
+const count = (value: unknown) => Number(value) || 0;
+const list = <T>(value: unknown) => (Array.isArray(value) ? value : []) as readonly T[];
+
+const ANSWERS: Readonly<Record<string, Answer>> = {
+  feed(state, { mode, before, more, posts }) {
+    if (mode !== state.mode) return null;
+    const held = new Set(state.posts.map(({ id }) => id));
+    const came = list<TagfeedPost>(posts);
+    const all = before ? [...state.posts, ...came.filter(({ id }) => !held.has(id))] : came;
+    const sel = Math.max(0, Math.min(state.sel, all.length - 1));
+    return { posts: all, more: Boolean(more), loaded: true, loading: false, sel };
+  },
+  profile: (_, { profile, posts, admin }) => ({
+    profile: profile as TagfeedProfile,
+    pPosts: list(posts),
+    isAdmin: Boolean(admin),
+  }),
+  view: (_, { post, mine, admin, comments }) => ({
+    detail: post ? { ...(post as TagfeedPost), mineFlag: Boolean(mine) } : null,
+    isAdmin: Boolean(admin),
+    comments: list(comments),
+  }),
+  liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),
+  commented: (state, { id, c, n }) => ({
+    ...ofPost(state, id, { comments: count(n) }),
+    ...(state.detail?.id === id ? { comments: [...state.comments, c as TagfeedComment] } : {}),
+  }),
+  followed(state, { uid, following, followers }, { tx }) {
+    const { profile } = state;
+    if (profile?.uid !== uid) return {};
+    if (profile!.pv) tx({ a: 'profile', uid });
+    return { profile: { ...profile!, followed: Boolean(following), followers: count(followers) } };
+  },
+  notifs: (_, message) => ({ notifs: list(message.list), unread: count(message.unread) }),
+  nbadge(state, { n }, { tx }) {
+    if (state.tab !== 'notif') return { unread: count(n) };
+    tx({ a: 'notifs', mark: 1 });
+    return null;
+  },
+  badges: (state, { n, m }) => ({ unread: state.tab === 'notif' ? 0 : count(n), dmUnread: count(m) }),
+  dmbadge: (_, { n }) => ({ dmUnread: count(n) }),
+  dms: (_, message) => ({ dms: list(message.list), dmUnread: count(message.unread) }),
+  dm({ th }, { uid, user, list: messages, more, unread, before }, { stick }) {
+    if (!th || th.uid !== uid) return null;
+    const { name = '', av = 0, vf = 0 } = (user ?? {}) as Partial<TagfeedUser>;
+    const came = list<DmMessage>(messages);
+    if (!before) stick();
+    return {
+      th: {
+        ...th,
+        user: name,
+        av,
+        vf,
+        more: Boolean(more),
+        list: before ? [...came, ...(th.list ?? [])] : came,
+      },
+      dmUnread: count(unread),
+    };
+  },
+  dmsent({ th }, { uid, m }, { stick }) {
+    if (th?.uid !== uid) return {};
+    stick();
+    return { th: { ...th!, list: [...(th!.list ?? []), m as DmMessage] }, dmUnsent: '' };
+  },
+  dmin(state, { uid, m, n, from }, { tx, say, onNote, stick }) {
+    const { th, tab } = state;
+    const message = m as DmMessage;
+    const isOpen = th?.uid === uid && th!.list !== null;
+    const patch: Patch = isOpen ? { th: { ...th!, list: [...th!.list!, message] } } : {};
+    if (isOpen && tab === 'thread') {
+      stick();
+      tx({ a: 'dmread', uid });
+      return patch;
+    }
+    if (tab === 'msgs') tx({ a: 'dms' });
+    const text = `${from}: ${String(message?.text ?? '').slice(0, 40)}`;
+    onNote(text);
+    say(text);
+    return { ...patch, dmUnread: count(n) };
+  },
+  found: (state, message) => (message.q === state.q || state.q === '' ? { found: list(message.list) } : null),
+  bio(state, { bio }, { say }) {
+    say('Bio saved');
+    return { ...ofMine(state, { bio: String(bio ?? '') }), bio: null };
+  },
+  avatar(state, { uid, av }, { say, goBack }) {
+    say(av ? 'Profile picture set' : 'Profile picture removed');
+    if (state.tab === 'avpick') goBack();
+    return { ...ofPlayer(state, uid, { av: count(av) }), avBusy: false };
+  },
+  privacy(state, { pv }, { say }) {
+    say(pv ? 'Account is now private' : 'Account is public');
+    return ofMine(state, { pv: Boolean(pv) });
+  },
+  blocks: (_, message) => ({ blocks: list(message.list) }),
+  blocked(state, { uid, on }, { tx, say }) {
+    const { profile, blocks, mode, tab } = state;
+    const isBlocked = Boolean(on);
+    const patch: Patch = { dms: null, posts: [], loaded: false };
+    if (blocks && isBlocked) tx({ a: 'blocks' });
+    else if (blocks) patch.blocks = blocks.filter((user) => user.uid !== uid);
+    if (profile?.uid === uid) {
+      const followed = profile!.followed && !isBlocked;
+      patch.profile = { ...profile!, blocked: isBlocked, locked: isBlocked, followed };
+      if (isBlocked) patch.pPosts = [];
+      else tx({ a: 'profile', uid });
+    }
+    if (tab === 'feed') {
+      patch.loading = true;
+      tx({ a: 'feed', mode, before: 0 });
+    }
+    say(isBlocked ? 'Player blocked' : 'Player unblocked');
+    return patch;
+  },
+  verified(state, { uid, vf }, { say }) {
+    say(vf ? 'Verified badge given' : 'Verified badge removed');
+    return ofPlayer(state, uid, { vf: count(vf) });
+  },
+  deleted(state, { id }, { say }) {
+    const { profile, tab, detail, back } = state;
+    say('Post deleted');
+    const others = (posts: readonly TagfeedPost[]) => posts.filter((post) => post.id !== id);
+    const closes = tab === 'detail' && detail?.id === id;
+    return {
+      posts: others(state.posts),
+      pPosts: others(state.pPosts),
+      ...(profile ? ofMine(state, { posts: Math.max(0, profile.posts - 1) }) : {}),
+      ...(closes ? { tab: back.at(-1) ?? 'feed', back: back.slice(0, -1), detail: null } : {}),
+    };
+  },
+  posted(state, { post }, { say }) {
+    const { profile, pPosts } = state;
+    const fresh = post as TagfeedPost;
+    say('Posted!');
+    return {
+      posting: false,
+      posts: [fresh, ...state.posts],
+      sel: 0,
+      ...(profile?.me ? { pPosts: [fresh, ...pPosts], ...ofMine(state, { posts: profile.posts + 1 }) } : {}),
+      back: [],
+      tab: 'feed',
+    };
+  },
+  note(_, { text }, { say, onNote }) {
+    onNote(String(text ?? ''));
+    say(String(text ?? ''));
+    return null;
+  },
+  err({ th, tab }, { msg }, { say, goBack }) {
+    say(String(msg ?? '') || 'Error', true);
+    if (tab === 'thread' && th?.list === null) goBack();
+    return { loading: false, avBusy: false, posting: false };
+  },
+};
+
+/** The state after an answer of the server; null: nothing to show. */
+export function answered(state: TagfeedState, message: Message, deeds: Deeds): Patch | null {
+  const a = String(message.a);
+  return Object.hasOwn(ANSWERS, a) ? ANSWERS[a](state, message, deeds) : null;
+}

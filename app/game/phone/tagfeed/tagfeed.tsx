@@ -1,0 +1,533 @@
+import { render } from 'preact';
+import type { Message, Send } from '../../wire';
+import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
+import type { PhonePhoto } from '../photoStore';
+import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
+import { Icon, type IconName } from './pieces';
+import { pageOf } from './screens';
+import {
+  answered,
+  type FeedMode,
+  FIRST_STATE,
+  type Page,
+  patchTrade,
+  TABS,
+  type TagfeedState,
+} from './state';
+import styles from './tagfeed.module.css';
+import type { SaleItem, TradeSpec } from './trade/offers';
+import { createTradeUi, type StickerIcons, type TradeUi } from './trade/trade';
+import { createUploads } from './uploads';
+
+const TOAST_MS = 2200;
+/** A delete mark waits this long for its second press, ms. */
+const DELETE_MS = 3000;
+const SEARCH_MS = 350;
+/** An arrow key scrolls by this, px. */
+const STEP = 70;
+
+const TAB_ICONS: Readonly<Record<(typeof TABS)[number], [icon: IconName, title: string]>> = {
+  feed: ['house', 'Feed'],
+  find: ['lens', 'Search'],
+  notif: ['bell', 'Notifications'],
+  msgs: ['plane', 'Messages'],
+  me: ['person', 'Profile'],
+};
+
+export interface TagfeedEnv {
+  send: Send;
+  /** Address of the server over HTTP. */
+  imgBase(): string;
+  /** A short notice in the game. */
+  onNote(text: string): void;
+  /** What can be sold from the backpack. */
+  getItems(): readonly SaleItem[];
+  getIcon(code: string): string | null;
+  stickers(tx: (fields: Record<string, unknown>) => void, ready: () => void): StickerIcons;
+}
+
+export interface Tagfeed {
+  app: PhoneApp;
+  /** A `tf` message. */
+  onMsg(message: Message): void;
+  /** An answer is awaited: a refusal that comes now is Tagfeed's. */
+  isWaiting(): boolean;
+}
+
+/** What the pages can do. */
+export interface TagfeedActs {
+  readonly photos: readonly PhonePhoto[];
+  readonly trade: TradeUi;
+  readonly avatar: AvatarPicker;
+  readonly picks: readonly string[];
+  readonly pick: number;
+  readonly caption: string;
+  imgOf(id: number, picture?: number): string;
+  tx(fields: Record<string, unknown>): boolean;
+  set(patch: Partial<TagfeedState>): void;
+  say(text: string, bad?: boolean): void;
+  go(tab: Page): void;
+  goBack(): void;
+  openPost(id: number): void;
+  openProfile(uid: number): void;
+  openThread(uid: number): void;
+  openPicker(): void;
+  openNewPost(): void;
+  openSettings(): void;
+  openAvatar(): void;
+  setMode(mode: FeedMode): void;
+  loadMore(): void;
+  search(text: string): void;
+  sendMessage(): void;
+  sendComment(): void;
+  remove(id: number): void;
+  choosePhoto(at: number): void;
+  setCaption(text: string): void;
+  share(): void;
+}
+
+/** The city's social network. */
+export function createTagfeed(env: TagfeedEnv): Tagfeed {
+  let state: TagfeedState = FIRST_STATE;
+  let token = '';
+  let area: HTMLElement | null = null;
+  let api: AppApi | null = null;
+  let toast: { text: string; bad: boolean } | null = null;
+  let toastTimer: ReturnType<typeof setTimeout> | undefined;
+  let deleteTimer: ReturnType<typeof setTimeout> | undefined;
+  let searchTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Scroll offsets of the pages left. */
+  const offsets = new Map<Page, number>();
+  /** After the next drawing: to the end of the thread, or to this offset. */
+  let sticks = false;
+  let picks: readonly string[] = [];
+  let pick = 0;
+  let caption = '';
+
+  const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
+  const tx = (fields: Record<string, unknown>) => env.send({ t: 'tf', ...fields });
+  const photos = () => api?.photos() ?? [];
+
+  function say(text: string, bad = false) {
+    clearTimeout(toastTimer);
+    toast = { text, bad };
+    toastTimer = setTimeout(() => {
+      toast = null;
+      draw();
+    }, TOAST_MS);
+    draw();
+  }
+
+  function set(patch: Partial<TagfeedState>) {
+    state = { ...state, ...patch };
+    draw();
+  }
+
+  /** Another page comes up: from its top, or as it was left. */
+  function show(tab: Page, patch: Partial<TagfeedState> = {}, offset = 0) {
+    const scrolled = content();
+    if (scrolled) offsets.set(state.tab, scrolled.scrollTop);
+    set({ ...patch, tab });
+    if (scrolled && !sticks) scrolled.scrollTop = offset;
+  }
+
+  /** Which tab is lit. */
+  function curTab({ tab, back, dmPick }: TagfeedState): Page {
+    if (tab === 'find' && dmPick) return 'msgs';
+    if (tab === 'settings' || tab === 'avpick') return 'me';
+    if (tab === 'thread') return back.at(-1) ?? 'msgs';
+    return (TABS as readonly Page[]).includes(tab) ? tab : (back.at(-1) ?? 'feed');
+  }
+
+  function askFeed(before = 0) {
+    if (!tx({ a: 'feed', mode: state.mode, before })) return say('Not connected to the server', true);
+    set({ loading: true });
+  }
+
+  /** What a page needs to be up to date when it comes up. */
+  function refresh(tab: Page) {
+    if (tab === 'feed' && !state.loaded && !state.loading) askFeed();
+    else if (tab === 'find' && !state.found) tx({ a: 'find', q: state.q });
+    else if (tab === 'me' && !state.profile) tx({ a: 'profile' });
+    else if (tab === 'msgs') tx({ a: 'dms' });
+    else if (tab === 'notif') {
+      set({ unread: 0 });
+      tx({ a: 'notifs', mark: 1 });
+    }
+  }
+
+  function go(tab: Page) {
+    show(tab, { dmPick: false, back: [], ...(tab === 'me' && { profile: null, pPosts: [], bio: null }) });
+    refresh(tab);
+  }
+
+  function goBack(): boolean {
+    const { tab, back } = state;
+    if (tab !== 'detail' && back.length === 0) {
+      if (tab === 'feed') return false;
+      go('feed');
+      return true;
+    }
+    const next = back.at(-1) ?? 'feed';
+    show(next, { back: back.slice(0, -1), dmPick: false }, offsets.get(next));
+    refresh(next);
+    return true;
+  }
+
+  const above = (page: Page) => ({ back: [...state.back, page] });
+  /** Whoever comes from a post goes back to the feed. */
+  const belowDetail = () => above(state.tab === 'detail' ? 'feed' : state.tab);
+
+  const acts: TagfeedActs = {
+    get photos() {
+      return photos();
+    },
+    get trade() {
+      return trade;
+    },
+    get avatar() {
+      return avatar;
+    },
+    get picks() {
+      return picks;
+    },
+    get pick() {
+      return pick;
+    },
+    get caption() {
+      return caption;
+    },
+    imgOf: (id, picture = 0) =>
+      `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
+    tx,
+    set,
+    say,
+    go,
+    goBack,
+    openProfile(uid) {
+      if (state.tab === 'me' && state.profile?.uid === uid) return;
+      show('me', { ...belowDetail(), profile: null, pPosts: [], bio: null });
+      tx({ a: 'profile', uid });
+    },
+    openPost(id) {
+      const held = [...state.posts, ...state.pPosts].find((post) => post.id === id);
+      show('detail', { ...belowDetail(), detail: held ?? null, comments: [], comment: '' });
+      tx({ a: 'view', id });
+    },
+    openThread(uid) {
+      const { dms, found, profile, dmPick, back } = state;
+      const row = dms?.find((other) => other.uid === uid);
+      const known = found?.find((other) => other.uid === uid) ?? (profile?.uid === uid ? profile : undefined);
+      const { av = 0, vf = 0 } = row ?? known ?? {};
+      const th = { uid, user: row?.user ?? known?.name ?? '', av, vf, list: null, more: false };
+      const from = curTab(state);
+      show('thread', {
+        back: [...(dmPick ? back.slice(0, -1) : back), from],
+        dmPick: false,
+        dmUnsent: '',
+        th,
+      });
+      tx({ a: 'dm', uid });
+    },
+    openPicker() {
+      show('find', { ...above('msgs'), dmPick: true });
+      refresh('find');
+    },
+    openNewPost: () => show('post', above(curTab(state))),
+    openSettings() {
+      show('settings', { ...above('me'), blocks: null, bio: null });
+      tx({ a: 'blocks' });
+    },
+    openAvatar() {
+      if (!state.profile?.me) return;
+      avatar.open();
+      show('avpick', { ...above(state.tab), avBusy: false });
+    },
+    setMode(mode) {
+      if (mode === state.mode) return;
+      show('feed', { mode, posts: [], loaded: false, sel: 0 });
+      askFeed();
+    },
+    loadMore() {
+      const last = state.posts.at(-1);
+      if (last && state.more && !state.loading) askFeed(last.id);
+    },
+    search(q) {
+      set({ q });
+      clearTimeout(searchTimer);
+      searchTimer = setTimeout(() => tx({ a: 'find', q }), SEARCH_MS);
+    },
+    sendMessage() {
+      const text = state.dmUnsent.trim();
+      if (!text || !state.th) return;
+      if (!tx({ a: 'dmsend', uid: state.th.uid, text })) say('Not connected to the server', true);
+    },
+    sendComment() {
+      const { comment, detail } = state;
+      if (!comment.trim() || !detail) return;
+      if (tx({ a: 'comment', id: detail.id, text: comment })) set({ comment: '' });
+      else say('Not connected to the server', true);
+    },
+    remove(id) {
+      clearTimeout(deleteTimer);
+      if (state.delAsk === id) {
+        set({ delAsk: 0 });
+        tx({ a: 'del', id });
+        return;
+      }
+      set({ delAsk: id });
+      deleteTimer = setTimeout(() => set({ delAsk: 0 }), DELETE_MS);
+    },
+    choosePhoto(at) {
+      const { id } = photos()[at];
+      if (picks.includes(id)) picks = picks.filter((other) => other !== id);
+      else if (picks.length >= 6) return say('Up to 6 photos', true);
+      else picks = [...picks, id];
+      pick = at;
+      draw();
+    },
+    setCaption(text) {
+      caption = text;
+      draw();
+    },
+    share,
+  };
+
+  function share() {
+    const all = photos();
+    const chosen = picks.flatMap((id) => all.find((photo) => photo.id === id) ?? []);
+    const shown = chosen.length > 0 ? chosen : all.slice(pick, pick + 1);
+    if (shown.length === 0 || state.posting) return;
+    const sale = trade.payload();
+    if (sale && 'err' in sale) return say(sale.err, true);
+    set({ posting: true });
+    const spec: TradeSpec | undefined = sale?.spec;
+    uploads.share(shown, () => caption, spec);
+  }
+
+  const uploads = createUploads({
+    tx,
+    failed(text) {
+      set({ posting: false });
+      say(text, true);
+    },
+  });
+  const avatar = createAvatarPicker({
+    photos,
+    tx,
+    say,
+    redraw: draw,
+    isBusy: () => state.avBusy,
+    setBusy: (avBusy) => set({ avBusy }),
+  });
+  const trade = createTradeUi({
+    tx,
+    say,
+    redraw: draw,
+    open: (page) => show(page, above(state.tab)),
+    goBack,
+    tab: () => state.tab,
+    imgIcon: (code) =>
+      env.getIcon(code) ??
+      (token &&
+        `${env.imgBase()}/tagfeed/icon/${encodeURIComponent(code)}.png?k=${encodeURIComponent(token)}`),
+    stickers: env.stickers(tx, draw),
+    getItems: env.getItems,
+    patchTrade: (pid, summary) => set(patchTrade(state, pid, summary)),
+  });
+
+  const deeds = {
+    tx,
+    say,
+    onNote: env.onNote,
+    goBack,
+    stick() {
+      sticks = true;
+    },
+  };
+
+  function onMsg(message: Message) {
+    const { a, tk } = message;
+    if (message.t !== 'tf') return;
+    if (typeof tk === 'string' && /^[0-9a-f]{36}$/.test(tk)) token = tk;
+    if (String(a).startsWith('tp')) {
+      if (trade.onMsg(message)) draw();
+      return;
+    }
+    if (a === 'imgok') return uploads.onImgOk(message.i);
+    if (a === 'err') trade.onErr();
+    if (a === 'err' || a === 'posted') uploads.end();
+    if (a === 'posted') {
+      picks = [];
+      caption = '';
+      trade.reset();
+    }
+    const scrolled = content();
+    const height = scrolled?.scrollHeight ?? 0;
+    const patch = answered(state, message, deeds);
+    if (!patch) return;
+    if (patch.tab && patch.tab !== state.tab) show(patch.tab, patch, offsets.get(patch.tab));
+    else set(patch);
+    // Earlier messages come in front; what one reads stays in place.
+    if (a === 'dm' && message.before && scrolled) scrolled.scrollTop += scrolled.scrollHeight - height;
+  }
+
+  function draw() {
+    if (!area?.isConnected || !api) return;
+    const { tab, profile, unread, dmUnread } = state;
+    const lit = curTab(state);
+    const badge = { notif: unread, msgs: dmUnread } as Partial<Record<Page, number>>;
+    picks = picks.filter((id) => photos().some((photo) => photo.id === id));
+    pick = Math.max(0, Math.min(pick, photos().length - 1));
+    render(
+      <div class={styles.tagfeed} data-big={api.isBig}>
+        {toast && (
+          <p class={styles.toast} data-bad={toast.bad} role="status">
+            {toast.text}
+          </p>
+        )}
+        <div class={styles.content}>{pageOf(state, acts)}</div>
+        <nav class={styles.tabs}>
+          {TABS.map((name) => {
+            const [icon, title] = TAB_ICONS[name];
+            const count = badge[name] ?? 0;
+            return (
+              <button
+                type="button"
+                key={name}
+                title={title}
+                aria-pressed={name === lit}
+                onClick={() => go(name)}
+              >
+                <Icon name={icon} />
+                {count > 0 && <em>{count > 9 ? '9+' : count}</em>}
+              </button>
+            );
+          })}
+        </nav>
+      </div>,
+      area,
+    );
+    api.setHint(hintOf(tab, profile?.me === true));
+    if (sticks && tab === 'thread' && state.th?.list) {
+      sticks = false;
+      const scrolled = content()!;
+      scrolled.scrollTop = scrolled.scrollHeight;
+    }
+  }
+
+  function scrollBy(by: number) {
+    content()?.scrollBy({ top: by, behavior: 'smooth' });
+  }
+
+  function moveSelection(by: number) {
+    const { posts, sel, kb } = state;
+    const next = kb ? Math.max(0, Math.min(posts.length - 1, sel + by)) : sel;
+    set({ sel: next, kb: true });
+    if (next >= posts.length - 2) acts.loadMore();
+    content()
+      ?.querySelectorAll(`.${styles.card}`)
+      [next]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }
+
+  function turnTab(by: number) {
+    const ring: readonly Page[] = TABS;
+    const at = ring.indexOf(curTab(state));
+    const next = at < 0 ? (by > 0 ? 0 : 3) : (at + by + ring.length) % ring.length;
+    go(ring[next]);
+  }
+
+  /** Enter does the page's one thing. */
+  function enter(): boolean {
+    const { tab, posts, sel, kb, profile, detail } = state;
+    if (tab === 'feed' && posts.length > 0) {
+      if (kb) tx({ a: 'like', id: posts[sel].id });
+      else set({ kb: true });
+    } else if (tab === 'me' && profile?.me) acts.openNewPost();
+    else if (tab === 'avpick') avatar.save();
+    else if (tab === 'post') share();
+    else if (tab === 'detail' && detail) tx({ a: 'like', id: detail.id });
+    else return false;
+    return true;
+  }
+
+  function key(event: KeyboardEvent): boolean {
+    const { code, repeat } = event;
+    if (code === 'Backspace') return repeat || goBack();
+    if (trade.key(event)) return true;
+    if (code === 'ArrowLeft' || code === 'ArrowRight') {
+      if (!repeat) turnTab(code === 'ArrowLeft' ? -1 : 1);
+      return true;
+    }
+    if (code === 'Enter' || code === 'NumpadEnter') return repeat || enter();
+    if (code !== 'ArrowUp' && code !== 'ArrowDown') return false;
+    const by = code === 'ArrowDown' ? 1 : -1;
+    if (state.tab === 'feed' && state.posts.length > 0) moveSelection(by);
+    else if (state.tab === 'avpick' && photos().length > 0) avatar.move(3 * by);
+    else if (state.tab === 'post' && photos().length > 0) {
+      pick += 3 * by;
+      draw();
+    } else scrollBy(by * STEP);
+    return true;
+  }
+
+  function open(own: HTMLElement, given: AppApi): AppInstance {
+    area = own;
+    api = given;
+    const { tab } = state;
+    const isLost = tab === 'detail' || tab === 'thread' || tab === 'post';
+    state = {
+      ...state,
+      tab: isLost ? 'feed' : tab,
+      back: [],
+      th: null,
+      dmPick: false,
+      loaded: false,
+      loading: false,
+      ...(tab === 'me' && { profile: null, pPosts: [] }),
+      ...(tab === 'find' && { found: null }),
+    };
+    draw();
+    askFeed();
+    trade.ask();
+    tx({ a: 'badges' });
+    if (state.tab !== 'feed') refresh(state.tab);
+    return {
+      key,
+      click() {
+        if (state.kb) set({ kb: false });
+      },
+      wheel: (dy) => content()?.scrollBy({ top: dy }),
+    };
+  }
+
+  return {
+    app: {
+      id: 'tagfeed',
+      name: 'Tagfeed',
+      icon: <Logo />,
+      color: '#0b1a1f',
+      keepHint: true,
+      render: (own, _, given) => open(own, given),
+    },
+    onMsg,
+    isWaiting: () => state.posting || state.avBusy || state.loading || trade.isWaiting(),
+  };
+}
+
+function hintOf(tab: Page, isMine: boolean): string {
+  if (tab === 'avpick') return '←→ Tab · ↑↓ Photo · ↵ Save · ⌫ Back';
+  if (tab === 'me' && isMine) return '←→ Tab · ↑↓ Scroll · ↵ New post · ⌫ Back';
+  if (tab === 'feed') return '←→ Tab · ↑↓ Post · ↵ ♥ · ⌫';
+  return '←→ Tab · ↑↓ Scroll · ⌫ Back';
+}
+
+/** A spray can's ring with a lens, in the city's lime. */
+const Logo = () => (
+  <svg viewBox="0 0 48 48" class={styles.logo} aria-hidden="true">
+    <rect width="48" height="48" fill="#0b1a1f" />
+    <path d="M14 18h20M24 18v18" stroke="#c6ff3d" stroke-width="6" stroke-linecap="round" />
+    <circle cx="35" cy="34" r="3" fill="#c6ff3d" />
+    <path d="M13 27v5M35 25v3" stroke="#c6ff3d" stroke-width="2" stroke-linecap="round" />
+  </svg>
+);

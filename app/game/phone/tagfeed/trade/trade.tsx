@@ -1,0 +1,520 @@
+import { isRecord } from '../../../reading';
+import { clamp } from '../../../sim/math';
+import type { Message } from '../../../wire';
+import { Empty, Icon, PageBar, TextField } from '../pieces';
+import type { Page } from '../state';
+import {
+  bannerText,
+  digitsOf,
+  dollars,
+  type Fees,
+  isOpen,
+  leftText,
+  MAX_LINES,
+  NO_SALE,
+  payloadOf,
+  type SaleForm,
+  type SaleItem,
+  saleHint,
+  summaryOf,
+  type TradeClaim,
+  type TradeLine,
+  type TradeMode,
+  type TradeOffer,
+  type TradeSummary,
+} from './offers';
+import styles from './trade.module.css';
+
+/** A press that spends or gives up something waits this long for its second one, ms. */
+const CONFIRM_MS = 4000;
+/** After this time without an answer the server is asked how things stand, ms. */
+const PATIENCE = 15_000;
+
+/** Pictures of sticker motifs, which the server sends on demand. */
+export interface StickerIcons {
+  icon(mid: unknown): string | null;
+  /** A `tpart` answer. */
+  onMsg(message: Message): Promise<void>;
+  err(): string;
+}
+
+export interface TradeEnv {
+  /** Sends a `tf` message; false: not sent. */
+  tx(fields: Record<string, unknown>): boolean;
+  say(text: string, bad?: boolean): void;
+  redraw(): void;
+  /** Shows a page above the present one. */
+  open(page: 'offer' | 'claims'): void;
+  goBack(): void;
+  tab(): Page;
+  imgIcon(code: string): string | null;
+  stickers: StickerIcons;
+  getItems(): readonly SaleItem[];
+  patchTrade(pid: number, trade: TradeSummary): void;
+}
+
+export type TradeUi = ReturnType<typeof createTradeUi>;
+
+/** Offers of items on posts: selling, buying, and what waits for room in the stash. */
+export function createTradeUi(env: TradeEnv) {
+  const { tx, say, redraw } = env;
+  let form: SaleForm = NO_SALE;
+  let fees: Fees = { buyer: 0.03, seller: 0.03 };
+  let trade: TradeOffer | null = null;
+  let pid = 0;
+  let loading = false;
+  /** The button that waits for its second press. */
+  let conf = '';
+  let offerSel = 0;
+  let claims: readonly TradeClaim[] | null = null;
+  let confirming: ReturnType<typeof setTimeout> | undefined;
+  /** What is awaited: the answer to a deed, or, once that is overdue, the present state. */
+  let awaited: 'deed' | 'state' | null = null;
+  let overdue: ReturnType<typeof setTimeout> | undefined;
+
+  function settle() {
+    clearTimeout(overdue);
+    awaited = null;
+    conf = '';
+  }
+
+  /** One deed at a time. Without an answer only a fresh look at the offer or the claims frees the buttons. */
+  function act(fields: Record<string, unknown>, look: () => void) {
+    if (!tx(fields)) {
+      say('Not connected to the server', true);
+      return;
+    }
+    awaited = 'deed';
+    overdue = setTimeout(() => {
+      awaited = 'state';
+      say('No answer yet. Checking how things stand…', true);
+      look();
+    }, PATIENCE);
+    redraw();
+  }
+
+  /** True on the second press within the time. */
+  function confirmed(key: string): boolean {
+    clearTimeout(confirming);
+    if (conf === key) {
+      conf = '';
+      return true;
+    }
+    conf = key;
+    confirming = setTimeout(() => {
+      if (conf !== key) return;
+      conf = '';
+      if (env.tab() === 'offer') redraw();
+    }, CONFIRM_MS);
+    redraw();
+    return false;
+  }
+
+  const askOffer = () => tx({ a: 'tpview', id: pid });
+  const ask = () => tx({ a: 'tpclaims' });
+
+  function buy(line: number) {
+    if (!trade || !isOpen(trade) || trade.mine || awaited) return;
+    if (!confirmed(line ? `l${line}` : 'pack')) return;
+    const item = trade.items.find(({ id, sold }) => id === line && sold === 0);
+    const pay = (trade.mode === 'single' ? item?.q?.total : trade.q?.total) ?? 0;
+    if (pay > 0) act({ a: 'tpbuy', id: trade.id, item: line, pay }, askOffer);
+    else redraw();
+  }
+
+  function cancel() {
+    if (!trade?.mine || !isOpen(trade) || awaited || !confirmed('cancel')) return;
+    act({ a: 'tpcancel', id: trade.id }, askOffer);
+  }
+
+  function claim(id: number) {
+    if (!awaited) act({ a: 'tpclaim', id }, ask);
+  }
+
+  function openOffer(post: number) {
+    pid = post;
+    trade = null;
+    loading = true;
+    conf = '';
+    offerSel = 0;
+    env.open('offer');
+    askOffer();
+  }
+
+  function openClaims() {
+    env.open('claims');
+    ask();
+  }
+
+  const answers: Readonly<Record<string, (message: Message) => void>> = {
+    tpview({ pid: post, trade: shown }) {
+      const offer = isRecord(shown) ? (shown as unknown as TradeOffer) : null;
+      if (offer?.fee) fees = offer.fee;
+      if (offer) env.patchTrade(Number(post), summaryOf(offer));
+      if (post !== pid) return;
+      loading = false;
+      trade = offer;
+      if (awaited === 'state') settle();
+    },
+    tpbought({ what, paid, delivered }) {
+      settle();
+      say(
+        `Bought ${what} for ${dollars(paid)} · ${delivered ? 'in your Stash' : 'Stash full, see Claims'}`,
+        !delivered,
+      );
+      askOffer();
+      ask();
+    },
+    tpcancelled({ waiting }) {
+      settle();
+      say(
+        waiting
+          ? 'Offer cancelled · some items wait under Claims'
+          : 'Offer cancelled · items returned to your Stash',
+      );
+      askOffer();
+      ask();
+    },
+    tpclaims({ list }) {
+      claims = Array.isArray(list) ? list : [];
+      if (awaited === 'state') settle();
+    },
+    tpclaimed({ list, waiting, placed }) {
+      settle();
+      claims = Array.isArray(list) ? list : [];
+      if (!waiting) say('Items moved to your Stash');
+      else if (placed) say('Some items moved to your Stash · Stash is full');
+      else say('Your Stash is full', true);
+    },
+  };
+
+  function setForm(change: Partial<SaleForm>) {
+    form = { ...form, ...change };
+    redraw();
+  }
+
+  function toggle({ id, qty }: SaleItem) {
+    const chosen = new Map(form.chosen);
+    if (!chosen.delete(id)) {
+      if (chosen.size >= MAX_LINES) return say(`Up to ${MAX_LINES} items per offer`, true);
+      chosen.set(id, { qty, price: '' });
+    }
+    setForm({ chosen });
+  }
+
+  function setLine(id: SaleItem['id'], change: { qty?: number; price?: string }) {
+    setForm({ chosen: new Map(form.chosen).set(id, { ...form.chosen.get(id)!, ...change }) });
+  }
+
+  const Thumb = ({ code, name, mid }: { code: string; name: string; mid?: number }) => {
+    const src = (mid && env.stickers.icon(mid)) || env.imgIcon(code);
+    return (
+      <i class={styles.thumb}>{src ? <img src={src} alt="" /> : ((name || code)[0] ?? '?').toUpperCase()}</i>
+    );
+  };
+
+  const details = ({ qty, info }: { qty: number; info?: string }, end = '') =>
+    `×${qty}${info ? ` · ${info}` : ''}${end}`;
+
+  function sellForm() {
+    const items = env.getItems();
+    const { on, mode, price, chosen } = form;
+    const choice = (value: TradeMode, text: string) => (
+      <button type="button" aria-pressed={mode === value} onClick={() => setForm({ mode: value })}>
+        {text}
+      </button>
+    );
+    return (
+      <section class={styles.sale}>
+        <button type="button" class={styles.switch} aria-pressed={on} onClick={() => setForm({ on: !on })}>
+          Sell items with this post
+          <i />
+        </button>
+        {on && items.length === 0 && (
+          <p class={styles.hint}>
+            Your backpack has nothing to sell. Items you wear must be taken off first.
+          </p>
+        )}
+        {on && items.length > 0 && (
+          <>
+            <div class={styles.modes}>
+              {choice('pack', 'One pack')}
+              {choice('single', 'Each item')}
+            </div>
+            {mode === 'pack' && (
+              <TextField
+                placeholder="Pack price ($)"
+                value={price}
+                onInput={(text) => setForm({ price: digitsOf(text, 9) })}
+              />
+            )}
+            <h3>
+              Items to sell ({chosen.size}/{MAX_LINES})
+            </h3>
+            <div class={styles.items}>
+              {items.map((item) => {
+                const line = chosen.get(item.id);
+                return (
+                  <div key={item.id} class={styles.line} data-chosen={line !== undefined}>
+                    <button type="button" class={styles.pick} onClick={() => toggle(item)}>
+                      <Thumb {...item} />
+                      <span>
+                        <b>{item.name}</b>
+                        <small>You have ×{item.qty}</small>
+                      </span>
+                    </button>
+                    {line && item.qty > 1 && (
+                      <TextField
+                        title="Amount"
+                        placeholder="Amount"
+                        value={line.qty > 0 ? String(line.qty) : ''}
+                        onInput={(text) => setLine(item.id, { qty: Number(digitsOf(text, 4)) })}
+                      />
+                    )}
+                    {line && mode === 'single' && (
+                      <TextField
+                        placeholder="$ price"
+                        value={line.price}
+                        onInput={(text) => setLine(item.id, { price: digitsOf(text, 9) })}
+                      />
+                    )}
+                  </div>
+                );
+              })}
+            </div>
+            <p class={styles.hint}>{saleHint(form, fees)}</p>
+          </>
+        )}
+      </section>
+    );
+  }
+
+  function banner({ id, trade: sale }: { id: number; trade?: TradeSummary }) {
+    if (!sale) return null;
+    const live = isOpen(sale) && sale.left > 0;
+    return (
+      <button type="button" class={styles.banner} data-open={live} onClick={() => openOffer(id)}>
+        <Icon name="tag" />
+        {bannerText(sale)}
+        <em>{live ? 'View' : 'Details'}</em>
+      </button>
+    );
+  }
+
+  function bagIcon() {
+    const count = claims?.length ?? 0;
+    if (count === 0) return null;
+    return (
+      <button type="button" class={styles.bag} title="Claims" onClick={openClaims}>
+        <Icon name="bag" />
+        <em>{count > 9 ? '9+' : count}</em>
+      </button>
+    );
+  }
+
+  function status({ st, mine, exp }: TradeOffer): string {
+    if (st === 'sold') return 'Sold';
+    if (st === 'cancelled') return 'Offer cancelled';
+    if (st === 'expired') return 'Offer expired';
+    return mine ? `Your offer · expires in ${leftText(exp)}` : '';
+  }
+
+  const offerLine = (offer: TradeOffer, line: TradeLine, i: number) => {
+    const forSale = line.sold === 0;
+    const single = offer.mode === 'single' && forSale;
+    const buyable = single && isOpen(offer) && !offer.mine;
+    const end = forSale ? '' : line.sold === 1 ? ' · sold' : ' · returned';
+    return (
+      <div
+        key={line.id}
+        class={styles.line}
+        data-gone={!forSale}
+        data-chosen={buyable && i === offerSel}
+        onClick={() => {
+          offerSel = i;
+          redraw();
+        }}
+      >
+        <Thumb {...line} />
+        <span>
+          <b>{line.name}</b>
+          <small>{details(line, end)}</small>
+        </span>
+        {single && line.q && (
+          <span class={styles.price}>
+            <b>{dollars(line.q.total)}</b>
+            <small>
+              {dollars(line.price)} + {dollars(line.q.buyerFee)} fee
+            </small>
+          </span>
+        )}
+        {buyable && (
+          <button
+            type="button"
+            class={styles.buy}
+            data-confirm={conf === `l${line.id}`}
+            disabled={awaited !== null}
+            onClick={() => buy(line.id)}
+          >
+            {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
+          </button>
+        )}
+      </div>
+    );
+  };
+
+  function offerPage() {
+    if (!trade) return <Empty>{loading ? 'Loading…' : 'Offer not found'}</Empty>;
+    const offer = trade;
+    const { items, mode, mine, q, fee = fees } = offer;
+    const open = isOpen(offer);
+    const stickerError = items.some(({ mid }) => mid) ? env.stickers.err() : '';
+    return (
+      <>
+        {status(offer) && (
+          <p class={styles.status} data-sold={offer.st === 'sold'}>
+            {status(offer)}
+          </p>
+        )}
+        <div class={styles.items}>{items.map((line, i) => offerLine(offer, line, i))}</div>
+        {stickerError && <p class={styles.error}>{stickerError}</p>}
+        {mode === 'pack' && open && q && (
+          <dl class={styles.sum}>
+            <dt>Pack price</dt>
+            <dd>{dollars(q.price)}</dd>
+            <dt>Fee ({Math.round(fee.buyer * 100)} %)</dt>
+            <dd>{dollars(q.buyerFee)}</dd>
+            <dt>{mine ? 'You receive' : 'Total'}</dt>
+            <dd>{dollars(mine ? q.net : q.total)}</dd>
+          </dl>
+        )}
+        {mode === 'pack' && open && !mine && (
+          <button
+            type="button"
+            class={styles.main}
+            data-confirm={conf === 'pack'}
+            disabled={awaited !== null}
+            onClick={() => buy(0)}
+          >
+            {conf === 'pack' ? `Confirm · pay ${dollars(q?.total)}` : `Buy pack · ${dollars(q?.total)}`}
+          </button>
+        )}
+        {open && !mine && (
+          <p class={styles.hint}>
+            Paid from your Vault. Items go to your Stash; if it is full they wait under Claims.
+          </p>
+        )}
+        {open && mine && (
+          <>
+            <button
+              type="button"
+              class={styles.main}
+              data-confirm={conf === 'cancel'}
+              disabled={awaited !== null}
+              onClick={cancel}
+            >
+              {conf === 'cancel' ? 'Confirm · cancel offer' : 'Cancel offer'}
+            </button>
+            <p class={styles.hint}>Unsold items go back to you (Stash, or Claims if it is full).</p>
+          </>
+        )}
+      </>
+    );
+  }
+
+  function claimsPage() {
+    if (!claims) return <Empty>Loading…</Empty>;
+    if (claims.length === 0) {
+      return (
+        <Empty>
+          Nothing to claim.
+          <br />
+          Items you buy or get back land in your Stash automatically. If it is full, they wait here.
+        </Empty>
+      );
+    }
+    return (
+      <>
+        <div class={styles.items}>
+          {claims.map((item) => (
+            <div key={item.id} class={styles.line}>
+              <Thumb {...item} />
+              <span>
+                <b>{item.name}</b>
+                <small>{details(item, item.reason === 'return' ? ' · Returned' : ' · Purchase')}</small>
+              </span>
+              <button
+                type="button"
+                class={styles.buy}
+                disabled={awaited !== null}
+                onClick={() => claim(item.id)}
+              >
+                Claim
+              </button>
+            </div>
+          ))}
+        </div>
+        <button type="button" class={styles.main} disabled={awaited !== null} onClick={() => claim(0)}>
+          Claim all
+        </button>
+        <p class={styles.hint}>Needs free space in your Stash (free up room, then try again).</p>
+      </>
+    );
+  }
+
+  /** The next line for sale, up or down; without one in hand the first counts. */
+  function moveSelection(by: number) {
+    const open = trade!.items.flatMap(({ sold }, i) => (sold === 0 ? [i] : []));
+    const at = Math.max(0, open.indexOf(offerSel));
+    offerSel = open[clamp(at + by, 0, open.length - 1)];
+    conf = '';
+    redraw();
+  }
+
+  function offerKey(code: string): boolean {
+    const offer = trade!;
+    const open = offer.items.filter(({ sold }) => sold === 0);
+    const chooses = offer.mode === 'single' && !offer.mine && open.length > 0;
+    if (chooses && (code === 'ArrowDown' || code === 'ArrowUp')) moveSelection(code === 'ArrowDown' ? 1 : -1);
+    else if (code !== 'Enter' && code !== 'NumpadEnter') return false;
+    else if (offer.mine) cancel();
+    else if (offer.mode === 'pack') buy(0);
+    else if (chooses) buy((offer.items[offerSel]?.sold === 0 ? offer.items[offerSel] : open[0]).id);
+    return true;
+  }
+
+  return {
+    sellForm,
+    banner,
+    bagIcon,
+    openClaims,
+    ask,
+    payload: () => payloadOf(form, env.getItems()),
+    reset() {
+      form = NO_SALE;
+    },
+    view: (page: 'offer' | 'claims') => (
+      <>
+        <PageBar title={page === 'offer' ? 'Trading Post' : 'Claims'} onBack={env.goBack} />
+        {page === 'offer' ? offerPage() : claimsPage()}
+      </>
+    ),
+    key({ code, repeat }: KeyboardEvent): boolean {
+      if (env.tab() === 'offer' && trade) return repeat && code.endsWith('Enter') ? true : offerKey(code);
+      if (env.tab() !== 'claims' || !code.endsWith('Enter')) return false;
+      if (!repeat) claim(0);
+      return true;
+    },
+    /** True: the answer was for the trading posts. */
+    onMsg(message: Message): boolean {
+      const a = String(message.a);
+      if (a === 'tpart') env.stickers.onMsg(message).then(redraw);
+      else if (Object.hasOwn(answers, a)) answers[a](message);
+      else return false;
+      return true;
+    },
+    /** An answer to a deed is awaited. */
+    isWaiting: () => awaited !== null,
+    onErr: settle,
+  };
+}

@@ -1,0 +1,69 @@
+import type { PhonePhoto } from '../photoStore';
+import { prepared } from './pictures';
+import type { TradeSpec } from './trade/offers';
+
+/** How long the server may take for one picture, ms. */
+const PATIENCE = 40_000;
+
+export interface UploadsEnv {
+  /** False: not sent. */
+  tx(fields: Record<string, unknown>): boolean;
+  /** The upload has ended without a post; the choice stays for another try. */
+  failed(text: string): void;
+}
+
+export interface Uploads {
+  /** Answers in time: the caption may still be written while pictures are on their way. */
+  share(photos: readonly PhonePhoto[], caption: () => string, trade: TradeSpec | undefined): Promise<void>;
+  /** The server has a picture. */
+  onImgOk(i: unknown): void;
+  /** An answer has ended it. */
+  end(): void;
+}
+
+/** Sends the pictures of a post one by one, each after the server's word on the one before. */
+export function createUploads({ tx, failed }: UploadsEnv): Uploads {
+  let job: { imgs: readonly string[]; i: number; caption(): string; trade: TradeSpec | undefined } | null =
+    null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function end() {
+    clearTimeout(timer);
+    job = null;
+  }
+
+  function fail(text: string) {
+    end();
+    failed(text);
+  }
+
+  function send(fields: Record<string, unknown>) {
+    clearTimeout(timer);
+    if (!tx(fields)) fail('Not connected to the server');
+    else timer = setTimeout(() => fail('The server did not answer. Your post was not shared.'), PATIENCE);
+  }
+
+  return {
+    end,
+    async share(photos, caption, trade) {
+      const imgs: string[] = [];
+      for (const { data } of photos) {
+        const bytes = await prepared(data);
+        if (!bytes) return failed('Photo failed');
+        imgs.push(bytes);
+      }
+      job = { imgs, i: 0, caption, trade };
+      send({ a: 'postimg', i: 0, data: imgs[0] });
+    },
+    onImgOk(i) {
+      if (!job || i !== job.i) return;
+      job.i++;
+      const { imgs, caption, trade } = job;
+      if (job.i < imgs.length) send({ a: 'postimg', i: job.i, data: imgs[job.i] });
+      else {
+        job = null;
+        send({ a: 'post', n: imgs.length, caption: caption(), ...(trade && { trade }) });
+      }
+    },
+  };
+}
