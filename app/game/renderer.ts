@@ -339,7 +339,7 @@ const phone = createPhoneWithApps({
           qty,
         })),
     getIcon: icons.itemIcon,
-    stickers: (tx, ready) => createStickerIcons({ tx, ready }),
+    stickers: (tx) => createStickerIcons({ tx }),
   },
 });
 const iconUpload = createIconUpload({

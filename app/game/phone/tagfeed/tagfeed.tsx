@@ -43,7 +43,7 @@ export interface TagfeedEnv {
   /** What can be sold from the backpack. */
   getItems(): readonly SaleItem[];
   getIcon(code: string): string | null;
-  stickers(tx: (fields: Record<string, unknown>) => void, ready: () => void): StickerIcons;
+  stickers(tx: (fields: Record<string, unknown>) => void): StickerIcons;
 }
 
 export interface Tagfeed {
@@ -331,7 +331,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       env.getIcon(code) ??
       (token &&
         `${env.imgBase()}/tagfeed/icon/${encodeURIComponent(code)}.png?k=${encodeURIComponent(token)}`),
-    stickers: env.stickers(tx, draw),
+    stickers: env.stickers(tx),
     getItems: env.getItems,
     patchTrade: (pid, summary) => set(patchTrade(state, pid, summary)),
   });

@@ -33,8 +33,8 @@ const PATIENCE = 15_000;
 /** Pictures of sticker motifs, which the server sends on demand. */
 export interface StickerIcons {
   icon(mid: unknown): string | null;
-  /** A `tpart` answer. */
-  onMsg(message: Message): Promise<void>;
+  /** A `tpart` answer; the motif that is ready now, 0: none. */
+  onMsg(message: Message): Promise<number>;
   err(): string;
 }
 
