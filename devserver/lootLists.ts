@@ -72,3 +72,13 @@ export const LOOT_LISTS: readonly LootList[] = [
     entries: [entry('fuel_can', 100)],
   },
 ];
+
+/** What one container holds: each entry is rolled on its own, up to the list's cap. */
+export function rollList(list: LootList | undefined): { code: string; qty: number }[] {
+  const found: { code: string; qty: number }[] = [];
+  for (const { code, chance, min, max } of list?.entries ?? []) {
+    if (Math.random() * 100 >= chance || (list?.max && found.length >= list.max)) continue;
+    found.push({ code, qty: min + Math.floor(Math.random() * (max - min + 1)) });
+  }
+  return found;
+}

@@ -24,7 +24,10 @@ const cap = (color: string): Part[] => [
 ];
 const STRIPE = '#e9ecef';
 
-/** What administrators have built so far: the looks of the people in the streets, a hoodie and a cap. */
+const CONCRETE = '#8f949c';
+const COPING = '#c9ced6';
+
+/** What administrators have built so far: the looks of the people in the streets, a hoodie, a cap, a few objects. */
 export const START_MODELS: ModelMap = {
   character: {
     npc_student: person('Student', { uniform: '#7d3b52', pants: '#33415c' }, hair('#3a2418')),
@@ -59,4 +62,23 @@ export const START_MODELS: ModelMap = {
     },
   },
   helmet: { helmet_cap: { hide: { helmet: true }, parts: cap('acc').map(({ k, ...part }) => part) } },
+  prop: {
+    mp_ledge: {
+      ...{ name: 'Curb-Box', cat: 'Skate' },
+      parts: [box(CONCRETE, 0, 0.22, 0, 3, 0.44, 0.9), box(COPING, 0, 0.46, 0, 3.06, 0.05, 0.96)],
+      col: [{ b: [0, 0, 1.53, 0.48], h: 0.48 }],
+    },
+    mp_funbox: {
+      ...{ name: 'Funbox', cat: 'Skate' },
+      parts: [
+        box(CONCRETE, 0, 0.4, 0, 2.4, 0.8, 2.4),
+        { ...box(CONCRETE, 0, 0.4, 2.2, 2.4, 0.8, 2), s: 'wedge' },
+        { ...box(CONCRETE, 0, 0.4, -2.2, 2.4, 0.8, 2), s: 'wedge', ry: 180 },
+        { ...box(COPING, 0.9, 1.1, 0, 0.06, 0.06, 2.4), s: 'cyl' },
+        box(COPING, 0.9, 0.95, 1, 0.06, 0.3, 0.06),
+        box(COPING, 0.9, 0.95, -1, 0.06, 0.3, 0.06),
+      ],
+      col: [{ b: [0, 0, 1.2, 1.2], h: 0.8 }],
+    },
+  },
 };

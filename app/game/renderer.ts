@@ -64,6 +64,7 @@ import { createLoop } from './wiring/loop';
 import { createAtmosphere } from './world/atmosphere';
 import { createCity } from './world/city';
 import { createCrosshair } from './world/crosshair';
+import { createCustomProps } from './world/customProps';
 import { createDeviceSlot } from './world/deviceSlot';
 import { createMapIndex } from './world/mapIndex';
 import { createMapPainter } from './world/mapPaint';
@@ -467,7 +468,7 @@ const city = createCity({
   paint: graffiti,
   loading: () => loading.zqLoading,
   loadTouch: () => loading.loadTouch(),
-  builderOpen: () => false,
+  builderOpen: () => windows.isOpen('builder'),
   changes: { added: mapIndex.mapAdd, deleted: mapIndex.mapDel },
   terrainChanged: () => minimap.terrainChanged(),
   sways: (kind) => WX_SWAY.has(kind),
@@ -479,6 +480,8 @@ const city = createCity({
   },
   maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
 });
+const customProps = createCustomProps({ models: () => models.customModels.prop, sim, city });
+models.onModels(customProps.propApply);
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
 const fuelPump = createFuelPump({
@@ -571,6 +574,7 @@ const game: Game = {
   predictor,
   rig,
   city,
+  customProps,
   mapIndex,
   minimap,
   crosshair,

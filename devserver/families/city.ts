@@ -1,6 +1,6 @@
 import { colAdd, colRemove } from '../../app/game/sim/collision';
 import { toNumber } from '../../app/game/sim/math';
-import type { PlacedObject } from '../../app/game/sim/types';
+import type { BodyDefinition, PlacedObject } from '../../app/game/sim/types';
 import { type TerrainPiece, terrainDesc } from '../../app/game/world/terrain';
 import { listOf, Nonsense, wholeIn } from '../checks';
 import type { Family, Game } from '../family';
@@ -20,6 +20,8 @@ export interface CityFamily extends Family {
   nextId(): number;
   /** Places objects and terrain pieces for everybody, after removing others. */
   change(remove: readonly number[], add: readonly PlacedObject[]): void;
+  /** Gives a kind other solid bodies, or none. */
+  setBodies(kind: string, bodies?: readonly BodyDefinition[]): void;
 }
 
 /** The placed objects, by chunk and for the map, and the terrain. */
@@ -61,7 +63,19 @@ export function cityFamily(game: Game): CityFamily {
         else file(object);
       }
       city.objects = [...objects.values()];
-      game.broadcast({ t: 'objbatch', del: remove, add });
+      const [id] = remove;
+      const [o] = add;
+      if (remove.length === 1 && !o) game.broadcast({ t: 'objdel', id });
+      else if (remove.length === 0 && add.length === 1) game.broadcast({ t: 'objadd', o });
+      else game.broadcast({ t: 'objbatch', del: remove, add });
+    },
+
+    setBodies(kind, bodies) {
+      const standing = [...objects.values()].filter(({ k }) => k === kind);
+      for (const { id } of standing) colRemove(world, id);
+      if (bodies?.length) city.colliders[kind] = [...bodies];
+      else delete city.colliders[kind];
+      for (const object of standing) colAdd(world, object);
     },
 
     messages: {

@@ -2,6 +2,7 @@ import type { FamilyMaker } from '../family';
 import { createUpdates } from '../updates';
 import { bankFamily } from './bank';
 import { boardFamily } from './board';
+import { builderFamily } from './builder';
 import { cityFamily } from './city';
 import { countersFamily } from './counters';
 import { creaturesFamily } from './creatures';
@@ -12,6 +13,7 @@ import { garageFamily } from './garage';
 import { hideoutFamily } from './hideout';
 import { inventoryFamily } from './inventory';
 import { lootFamily } from './loot';
+import { lootListsFamily } from './lootLists';
 import { medicineFamily } from './medicine';
 import { modelsFamily } from './models';
 import { moderationFamily } from './moderation';
@@ -54,6 +56,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   moneyFamily,
   inventoryFamily,
   lootFamily,
+  lootListsFamily,
   countersFamily,
   stickersFamily,
   bankFamily,
@@ -69,5 +72,6 @@ export const FAMILIES: readonly FamilyMaker[] = [
   reportsFamily,
   moderationFamily,
   tagfeedFamily,
+  builderFamily,
   () => ({ onRequest: createUpdates() }),
 ];

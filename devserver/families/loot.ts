@@ -5,7 +5,7 @@ import type { OwnedStack } from '../belongings';
 import { Nonsense, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { REACH_GRACE } from '../gameRules';
-import { LOOT_LISTS, type LootList } from '../lootLists';
+import { LOOT_LISTS, type LootList, rollList } from '../lootLists';
 import { cityFamily } from './city';
 import { inventoryFamily } from './inventory';
 
@@ -53,13 +53,7 @@ export function lootFamily(game: Game): LootFamily {
   const isContainer = ({ k, l }: PlacedObject) => Boolean(l) || k.startsWith('loot_');
 
   function roll(list: LootList | undefined): Found[] {
-    const found: Found[] = [];
-    for (const { code, chance, min, max } of list?.entries ?? []) {
-      if (Math.random() * 100 >= chance || (list?.max && found.length >= list.max)) continue;
-      const qty = min + Math.floor(Math.random() * (max - min + 1));
-      found.push({ n: ++lastN, key: code, qty, paint: null, label: null });
-    }
-    return found;
+    return rollList(list).map(({ code, qty }) => ({ n: ++lastN, key: code, qty, paint: null, label: null }));
   }
 
   function containerOf({ id, l }: PlacedObject): Container {

@@ -78,8 +78,8 @@ export interface PaintFamily extends Family {
   /** Keeps a motif for stickers and returns its id. */
   addMotif(motif: Motif): number;
   motif(art: number): Motif | undefined;
-  /** Wipes a surface, or with −1 every surface of an object, for everybody. */
-  clear(oid: number, mi: number): void;
+  /** Wipes a surface, or with −1 every surface of an object, for everybody. Answers how many were painted. */
+  clear(oid: number, mi: number): number;
   /** Removes the stickers of a surface, or with −1 those of an object, for everybody. */
   clearStickers(oid: number, mi: number): void;
   /** A surface that has been painted or measured. */
@@ -116,10 +116,12 @@ export function paintFamily(game: Game): PaintFamily {
   }
 
   function radiusOf({ k, s, ln }: PlacedObject): number {
-    let radius = radii.get(k);
+    const entry = CATALOG_BY_KIND.get(k);
+    // Objects of the model editor change while the server runs.
+    let radius = entry?.mp ? Math.SQRT2 * entry.r : radii.get(k);
     if (radius === undefined) {
       const model = new Group();
-      CATALOG_BY_KIND.get(k)?.build(model);
+      entry?.build(model);
       const { min, max } = new Box3().setFromObject(model);
       radius = model.children.length > 0 ? Math.hypot(Math.max(-min.x, max.x), Math.max(-min.z, max.z)) : 1;
       radii.set(k, radius);
@@ -185,8 +187,13 @@ export function paintFamily(game: Game): PaintFamily {
     motif: (art) => motifs.get(art),
 
     clear(oid, mi) {
-      for (const sid of painted.get(oid) ?? []) if (mi < 0 || sid === surfaceIdOf(oid, mi)) walls.clear(sid);
+      const wiped = [...(painted.get(oid) ?? [])].filter((sid) => mi < 0 || sid === surfaceIdOf(oid, mi));
+      for (const sid of wiped) {
+        walls.clear(sid);
+        painted.get(oid)?.delete(sid);
+      }
       game.broadcast({ t: 'paint_clear', oid, mi });
+      return wiped.length;
     },
 
     clearStickers(oid, mi) {

@@ -316,6 +316,7 @@ export function createGraffiti(env: GraffitiEnv) {
     registerNode: surfaces.registerNode,
     unregisterNode: surfaces.unregisterNode,
     moveNode: surfaces.moveNode,
+    keepPaint: surfaces.keepPaint,
     update,
     onMessage,
     onBinary,

@@ -109,6 +109,8 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
   const paintGrid = createSurfaceGrid<SurfaceEntry>();
   const box = new Box3();
   const found: Target[] = [];
+  /** Painted surfaces of objects that are being built anew. */
+  let kept: Map<number, PaintSurface> | undefined;
 
   function registerNode(node: ObjectNode, objectId: number, { relief }: { relief: boolean }) {
     const oid = Number(objectId);
@@ -350,7 +352,8 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     if (surface) {
       surface.onUse = null;
       surface.link([]);
-      surface.reset();
+      if (kept && (surface.texture || surface.isBusy)) kept.set(sid, surface);
+      else surface.reset();
       for (const material of [surface.material, ...surface.extraMaterials]) material?.dispose();
     }
     if (!layer) return;
@@ -360,16 +363,18 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     for (const { geometry } of layer.children as Mesh[]) if (geometry !== shared) geometry.dispose();
   }
 
+  function get(sid: number): SurfaceEntry | undefined {
+    const { oid, mi } = splitSurfaceId(sid);
+    const object = objects.get(oid);
+    return object && open(object).get(mi);
+  }
+
   return {
     registerNode,
     unregisterNode,
     moveNode,
     layerOf,
-    get(sid) {
-      const { oid, mi } = splitSurfaceId(sid);
-      const object = objects.get(oid);
-      return object && open(object).get(mi);
-    },
+    get,
     ofObject(oid) {
       const object = objects.get(oid);
       return object ? open(object).values() : [];
@@ -389,6 +394,19 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       return list;
     },
     wipe: ({ sid }) => made.get(sid)?.reset(),
+    keepPaint(work) {
+      const before = new Map<number, PaintSurface>();
+      kept = before;
+      try {
+        work();
+      } finally {
+        kept = undefined;
+      }
+      for (const [sid, surface] of before) {
+        get(sid)?.surface.adopt(surface);
+        surface.reset();
+      }
+    },
   };
 }
 

@@ -123,6 +123,14 @@ export class PaintPicture implements PaintedPicture {
     return true;
   }
 
+  /** Draws another picture over this whole face; one that is packed is answered instead. */
+  copy(from: PaintPicture): Blob | null {
+    if (!from.canvas || from.unpacking) return from.packed;
+    this.use().drawImage(from.canvas, 0, 0, this.owner.W, this.owner.H);
+    this.markAll();
+    return null;
+  }
+
   release(): void {
     forgetPicture(this);
     this.clearDirty();

@@ -187,6 +187,22 @@ export class PaintSurface implements PictureOwner {
     this.activate();
   }
 
+  /** Takes over what a surface shows that this one replaces; the size may differ. */
+  adopt(before: PaintSurface): void {
+    // A stroke on its way is finished where it began.
+    while (before.work instanceof StrokeRun && before.drawStep());
+    const packed = before.picture.texture && this.picture.copy(before.picture);
+    const waiting = before.pending.slice(before.pHead);
+    if (before.work instanceof ServerPicture) waiting.unshift(before.work);
+    const again = (blob: Blob) => new ServerPicture(this, blob);
+    this.pending = waiting.map((entry) => (entry instanceof ServerPicture ? again(entry.blob) : entry));
+    if (packed) this.pending.unshift(again(packed));
+    this.pHead = 0;
+    this.drawn = before.drawn;
+    this.seams = before.seams;
+    if (this.pending.length > 0) this.activate();
+  }
+
   /** Back to an unpainted surface without canvas and texture. */
   reset(): void {
     for (const entry of [this.work, ...this.pending.slice(this.pHead)]) {

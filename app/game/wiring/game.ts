@@ -45,6 +45,7 @@ import type { Toast } from '../ui/toast';
 import type { Atmosphere } from '../world/atmosphere';
 import type { City } from '../world/city';
 import type { Crosshair } from '../world/crosshair';
+import type { CustomProps } from '../world/customProps';
 import type { DeviceSlot } from '../world/deviceSlot';
 import type { MapIndex } from '../world/mapIndex';
 import type { Minimap } from '../world/minimap';
@@ -83,6 +84,7 @@ export interface Game {
   predictor: Predictor;
   rig: CameraRig;
   city: City;
+  customProps: CustomProps;
   mapIndex: MapIndex;
   minimap: Minimap;
   crosshair: Crosshair;

@@ -267,9 +267,13 @@ export function createCity(env: CityEnv): City {
         if (env.catalog.has(kind) && !env.catalog.get(kind)?.lenBuild) ahead.add(kind);
     },
     rebuildKind(kind) {
-      const rebuilt = objects.takeKind(kind);
-      for (const model of models.drop(kind)) batches.drop(model);
-      for (const o of rebuilt) build(o);
+      const rebuild = () => {
+        const rebuilt = objects.takeKind(kind);
+        for (const model of models.drop(kind)) batches.drop(model);
+        for (const o of rebuilt) build(o);
+      };
+      if (paint.keepPaint) paint.keepPaint(rebuild);
+      else rebuild();
     },
 
     stats() {

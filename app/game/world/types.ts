@@ -89,4 +89,6 @@ export interface PaintableObjects {
   unregisterNode(node: ObjectNode): void;
   /** The node's world transform changed; its faces keep their paint. */
   moveNode?(node: ObjectNode): void;
+  /** Objects that are taken away and registered anew while `work` runs keep their paint. */
+  keepPaint?(work: () => void): void;
 }
