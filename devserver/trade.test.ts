@@ -27,6 +27,8 @@ async function wish(client: TestClient, message: Record<string, unknown>) {
   client.inbox.length = 0;
   client.send({ t: 'npc', ...message });
   const { a, msg } = await client.next('npc');
+  // What the welcome brought may have come after the first look.
+  client.inbox.length = 0;
   client.send({ t: 'inv', a: 'move', id: 0, col: 1, row: 1 });
   const { money, items } = await client.next<Inv>('inv');
   const count = (code: string) => items.reduce((sum, item) => sum + (item.code === code ? item.qty : 0), 0);
