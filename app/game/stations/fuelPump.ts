@@ -104,9 +104,11 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     if (fuelOn || isFull(can)) return;
     const id = String(can.id);
     if (!fuelSel.delete(id)) fuelSel.set(id, can.id);
-    if (reading?.foot) draw();
+    if (reading?.foot) say(footStatus());
     else say(fuelSel.size > 0 ? 'Bereit · füllt den Kanister' : 'Bereit · füllt das Fahrzeug');
   }
+
+  const footStatus = () => (fuelSel.size > 0 ? 'Bereit' : 'Kanister wählen');
 
   const lacksCan = () => Boolean(reading?.foot) && fuelSel.size === 0;
 
@@ -157,7 +159,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
       claim.take();
       panel.show();
     }
-    if (foot) say(fuelSel.size > 0 ? 'Bereit' : 'Kanister wählen');
+    if (foot) say(footStatus());
     else say(cans.length > 0 ? 'Bereit · Kanister wählbar' : 'Bereit');
   }
 
