@@ -192,7 +192,8 @@ const look = createLook({
   hand: graffiti,
   playing,
   own: () => predictor.state,
-  openMenu,
+  // At a wall with the moderators' tool the mouse is wanted for its buttons.
+  lockLost: () => (windows.isOpen('modTool') ? windows.close('modTool') : openMenu()),
 });
 const settingsWindow = createSettingsWindow({
   settings,

@@ -33,6 +33,7 @@ import { tradeFamily } from './trade';
 import { vaultFamily } from './vault';
 import { vehicleItemsFamily } from './vehicleItems';
 import { vehiclesFamily } from './vehicles';
+import { wallToolFamily } from './wallTool';
 import { weatherFamily } from './weather';
 import { zoneFamily } from './zone';
 
@@ -73,5 +74,6 @@ export const FAMILIES: readonly FamilyMaker[] = [
   moderationFamily,
   tagfeedFamily,
   builderFamily,
+  wallToolFamily,
   () => ({ onRequest: createUpdates() }),
 ];

@@ -43,6 +43,8 @@ export interface ReportsFamily extends Family {
   /** The newest first. */
   readonly players: readonly PlayerReport[];
   readonly graffiti: readonly GraffitiReport[];
+  /** Keeps a wall as it is now, among the handled reports. */
+  keep(player: Player, sid: number): void;
   forget(report: GraffitiReport): void;
   /** Called for every new report. */
   onReport(listener: () => void): void;
@@ -63,14 +65,19 @@ export function reportsFamily(game: Game): ReportsFamily {
 
   /** What is wrong with a report; nothing: it was taken. */
   function reportWall(player: Player, sid: number, spot: Spot | undefined): string | undefined {
-    const wall = paint.wall(sid);
-    const painted = wall?.strokes.length || paint.stickersOn(sid).length > 0;
+    const painted = paint.wall(sid)?.strokes.length || paint.stickersOn(sid).length > 0;
     if (!painted) return 'There is no graffiti on this wall.';
     const open = graffiti.find((report) => report.sid === sid && !report.handled);
     if (open) {
       open.count++;
       return undefined;
     }
+    record(player, sid, spot);
+    return undefined;
+  }
+
+  function record(player: Player, sid: number, spot?: Spot): GraffitiReport {
+    const wall = paint.wall(sid);
     const live = wall ? liveStrokes(wall) : [];
     const { x, y, z } = player.move;
     const report: GraffitiReport = {
@@ -88,13 +95,16 @@ export function reportsFamily(game: Game): ReportsFamily {
         },
         (error) => console.error(`Evidence of wall ${sid} failed:`, error),
       );
-    return undefined;
+    return report;
   }
 
   return {
     players,
     get graffiti() {
       return graffiti;
+    },
+    keep(player, sid) {
+      record(player, sid).handled = { by: player.name, at: Date.now(), rejected: false };
     },
     forget(report) {
       graffiti = graffiti.filter((other) => other !== report);

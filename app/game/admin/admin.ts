@@ -29,6 +29,8 @@ export function createAdmin({ load, tellFault }: AdminEnv): Admin {
   const handlers = new Map<string, (message: Message) => void>();
   let tools: readonly AdminTool[] = [];
   let loading = false;
+  /** What came for the tools while they were on their way. */
+  let waiting: Message[] = [];
 
   rights.onChange(() => {
     if (loading || rights.modTabs.length === 0) return;
@@ -38,18 +40,26 @@ export function createAdmin({ load, tellFault }: AdminEnv): Admin {
         tools = loaded;
         for (const { messages } of loaded)
           for (const [type, handler] of Object.entries(messages ?? {})) handlers.set(type, handler);
+        waiting.forEach(hear);
+        waiting = [];
       },
       (error) => {
         // The next list of rights tries again.
         loading = false;
+        waiting = [];
         tellFault('Loading the admin tools', error);
       },
     );
   });
 
+  function hear(message: Message) {
+    if (loading && tools.length === 0) waiting.push(message);
+    else handlers.get(message.t)?.(message);
+  }
+
   return {
     rights,
-    hear: (message) => handlers.get(message.t)?.(message),
+    hear,
     update(now) {
       for (const tool of tools) tool.update?.(now);
     },

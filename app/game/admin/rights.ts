@@ -3,6 +3,15 @@ export const MOD_ORDER = ['reports', 'graffiti', 'players', 'bans', 'perms'] as 
 
 export type ModTab = (typeof MOD_ORDER)[number];
 
+/** The tabs as the window names them. */
+export const MOD_LABELS: readonly (readonly [tab: ModTab, label: string])[] = [
+  ['reports', 'Reports'],
+  ['graffiti', 'Graffiti'],
+  ['players', 'Players'],
+  ['bans', 'Bans'],
+  ['perms', 'Permissions'],
+];
+
 /** What the server lets this player do for the city. It decides again about every wish. */
 export interface Rights {
   /** The granted tabs, in their order. */

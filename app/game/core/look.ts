@@ -32,7 +32,8 @@ export interface LookEnv {
   hand: PaintingHand;
   playing(): boolean;
   own(): Readonly<MoveState>;
-  openMenu(): void;
+  /** The player has ended the pointer lock. */
+  lockLost(): void;
 }
 
 /** The first-person view: where it looks, and the pointer lock that turns it. */
@@ -151,7 +152,7 @@ export function createLook(env: LookEnv): Look {
     hadLock = isLocked();
     if (!lost || !document.hasFocus() || !lockWanted()) return;
     lockLostAt = performance.now();
-    env.openMenu();
+    env.lockLost();
   });
 
   return {

@@ -4,6 +4,7 @@ import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
 import { Button, Slider, Switch } from '../ui/controls';
 import type { Action } from '../ui/keys';
+import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
 import type { Bindings } from './bindings';
@@ -326,24 +327,9 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
     if (!view.shown) return;
     view.draw(
       <WindowFrame title="Settings" width={820} height={664} onClose={() => setSettings(false)}>
-        <div class={styles.body}>
-          <div class={styles.tabs} role="tablist">
-            {TABS.map((name) => (
-              <button
-                type="button"
-                role="tab"
-                key={name}
-                aria-selected={name === tab}
-                onClick={() => showTab(name)}
-              >
-                {name}
-              </button>
-            ))}
-          </div>
-          <div class={styles.page} role="tabpanel" key={tab}>
-            {pages[tab]()}
-          </div>
-        </div>
+        <SideTabs tabs={TABS.map((name) => [name, name] as const)} open={tab} onOpen={showTab}>
+          {pages[tab]()}
+        </SideTabs>
         <footer class={styles.footer}>
           <Button onClick={resetAll}>Reset to defaults</Button>
           <Button kind="main" onClick={() => setSettings(false)}>

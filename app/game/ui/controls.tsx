@@ -50,7 +50,8 @@ export function Field({ class: extra, password, ...rest }: FieldProps) {
 
 interface SelectProps<T extends string> {
   label: string;
-  options: Iterable<readonly [value: T, text: string]>;
+  /** `off`: shown, but not to be chosen. */
+  options: Iterable<readonly [value: T, text: string, off?: boolean]>;
   value: T;
   disabled?: boolean;
   class?: string;
@@ -71,8 +72,8 @@ export function Select<T extends string>(props: SelectProps<T>) {
         currentTarget.blur();
       }}
     >
-      {[...options].map(([option, text]) => (
-        <option key={option} value={option}>
+      {[...options].map(([option, text, off]) => (
+        <option key={option} value={option} disabled={off}>
           {text}
         </option>
       ))}

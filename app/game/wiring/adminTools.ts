@@ -1,4 +1,5 @@
 import type { AdminTool } from '../admin/admin';
+import { createModeration } from '../admin/moderation/moderation';
 import { createPanelTool } from '../admin/panelTool';
 import { CATALOG } from '../audio/catalog';
 import type { Game } from './game';
@@ -34,5 +35,17 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     },
   });
 
-  return [soundPanel];
+  const moderation = createModeration({
+    windows,
+    keys: input,
+    rights: game.admin.rights,
+    camera: game.camera,
+    graffiti: game.graffiti,
+    toast: game.toast,
+    send: connection.send,
+    playing: () => session.playing,
+    setButton: game.menu.setModeration,
+  });
+
+  return [soundPanel, moderation];
 }

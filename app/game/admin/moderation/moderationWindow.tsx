@@ -1,0 +1,247 @@
+import type { ComponentChildren } from 'preact';
+import { toNumber } from '../../sim/math';
+import type { InputClaims } from '../../ui/claims';
+import { createNotice } from '../../ui/notice';
+import { SideTabs } from '../../ui/sideTabs';
+import { mountView } from '../../ui/view';
+import { WindowFrame } from '../../ui/windowFrame';
+import { isRecord, type Message, type Send } from '../../wire';
+import { MOD_LABELS, type ModTab, type Rights } from '../rights';
+import { type BanForm, BansPage, type Permissions, PermsPage, PlayersPage } from './peoplePages';
+import {
+  type BanRow,
+  type GraffitiDetail,
+  type GraffitiReport,
+  type PlayerReport,
+  type PlayerRow,
+  type RankRow,
+  readBan,
+  readGraffitiDetail,
+  readGraffitiReport,
+  readPlayer,
+  readPlayerReport,
+  readRankRow,
+  rowsOf,
+} from './reading';
+import { type GraffitiFilter, GraffitiList, GraffitiPage, ReportsPage } from './reportPages';
+
+export const NOTE_MS = 4000;
+
+export interface ModerationWindowEnv {
+  input: InputClaims;
+  rights: Rights;
+  send: Send;
+}
+
+export interface ModerationWindow {
+  readonly open: boolean;
+  setMod(open: boolean): void;
+  /** The rights have changed. */
+  followRights(): void;
+  onMod(message: Message): void;
+}
+
+/** What the window's pages use of it. */
+export interface Desk {
+  send(action: string, fields?: object): boolean;
+  may(tab: ModTab): boolean;
+  isAdmin(): boolean;
+  /** Opens the ban form for a player. */
+  prefillBan(name: string): void;
+}
+
+export function createModerationWindow({ input, rights, send }: ModerationWindowEnv): ModerationWindow {
+  const view = mountView('moderation', 'over');
+  const claim = input.window('moderation', 'all', () => setMod(false));
+  const notice = createNotice(() => view.shown && draw());
+  let modTab: ModTab | undefined;
+  let gfxFilter: GraffitiFilter = 'open';
+  /** The graffiti report shown in detail; 0: the list. */
+  let gfxOpenId = 0;
+  let query = '';
+  let ban: BanForm = { name: '', reason: '' };
+  const shown = {
+    reports: [] as readonly PlayerReport[],
+    graffiti: [] as readonly GraffitiReport[],
+    detail: undefined as GraffitiDetail | undefined,
+    players: [] as readonly PlayerRow[],
+    assign: [] as readonly RankRow[],
+    bans: [] as readonly BanRow[],
+    perms: { tabs: [], ranks: [], on: new Map() } as Permissions,
+  };
+
+  const desk: Desk = {
+    send: (a, fields) => send({ t: 'mod', a, ...fields }),
+    may: (tab) => rights.modTabs.includes(tab),
+    isAdmin: rights.isAdmin,
+    prefillBan(name) {
+      ban = { ...ban, name };
+      showModTab('bans');
+      view.root.querySelector<HTMLInputElement>('[name=reason]')?.focus();
+    },
+  };
+  const note = (text: string, ok: boolean) => notice.say(text, ok, NOTE_MS);
+
+  function setMod(open: boolean) {
+    if (!open) {
+      view.hide();
+      claim.release();
+      return;
+    }
+    if (rights.modTabs.length === 0) return;
+    claim.take();
+    view.show();
+    gfxOpenId = 0;
+    notice.clear();
+    showAllowed();
+  }
+
+  function showAllowed() {
+    showModTab(modTab && desk.may(modTab) ? modTab : rights.modTabs[0]);
+  }
+
+  function showModTab(tab: ModTab) {
+    modTab = tab;
+    modLoad();
+    draw();
+  }
+
+  const requests: Record<ModTab, () => void> = {
+    reports: () => desk.send('reports'),
+    graffiti: () =>
+      gfxOpenId ? desk.send('gfx_get', { id: gfxOpenId }) : desk.send('gfx_list', { f: gfxFilter }),
+    players: () => desk.send('players', { q: query }),
+    bans: () => desk.send('bans'),
+    perms: () => desk.send('perms'),
+  };
+
+  function modLoad() {
+    if (modTab) requests[modTab]();
+  }
+
+  function openGraffiti(id: number) {
+    gfxOpenId = id;
+    modLoad();
+    draw();
+  }
+
+  function doBan() {
+    const name = ban.name.trim();
+    const reason = ban.reason.trim();
+    if (name && reason) desk.send('ban', { name, reason });
+    else note('Enter a player name and a reason', false);
+  }
+
+  const replies: Record<string, (message: Message) => void> = {
+    reports({ list }) {
+      shown.reports = rowsOf(list, readPlayerReport);
+    },
+    gfx_list({ f, list }) {
+      gfxFilter = f === 'closed' ? 'closed' : 'open';
+      gfxOpenId = 0;
+      shown.graffiti = rowsOf(list, readGraffitiReport);
+    },
+    gfx_detail(message) {
+      gfxOpenId = toNumber(message.id);
+      shown.detail = readGraffitiDetail(message);
+    },
+    players({ list, assign }) {
+      shown.players = rowsOf(list, readPlayer);
+      shown.assign = rowsOf(assign, readRankRow);
+    },
+    bans({ list }) {
+      shown.bans = rowsOf(list, readBan);
+    },
+    perms({ tabs, ranks, on }) {
+      const texts = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);
+      shown.perms = {
+        tabs: texts(tabs),
+        ranks: rowsOf(ranks, readRankRow),
+        on: new Map(Object.entries(isRecord(on) ? on : {}).map(([code, list]) => [code, texts(list)])),
+      };
+    },
+    ok({ msg, what }) {
+      if (what === 'ban') ban = { name: '', reason: '' };
+      note(String(msg ?? ''), true);
+    },
+    err({ msg }) {
+      note(String(msg ?? ''), false);
+      modLoad();
+    },
+    badge() {
+      if (view.shown && (modTab === 'reports' || modTab === 'graffiti')) modLoad();
+    },
+  };
+
+  const pages: Record<ModTab, () => ComponentChildren> = {
+    reports: () => <ReportsPage desk={desk} list={shown.reports} />,
+    graffiti: () =>
+      gfxOpenId > 0 && shown.detail?.id === gfxOpenId ? (
+        <GraffitiPage desk={desk} report={shown.detail} onBack={() => openGraffiti(0)} />
+      ) : (
+        <GraffitiList
+          desk={desk}
+          filter={gfxFilter}
+          list={shown.graffiti}
+          onFilter={(filter) => {
+            gfxFilter = filter;
+            openGraffiti(0);
+          }}
+          onView={openGraffiti}
+        />
+      ),
+    players: () => (
+      <PlayersPage
+        desk={desk}
+        query={query}
+        list={shown.players}
+        assign={shown.assign}
+        onQuery={(text) => {
+          query = text;
+        }}
+        onSearch={modLoad}
+      />
+    ),
+    bans: () => (
+      <BansPage
+        desk={desk}
+        form={ban}
+        list={shown.bans}
+        onForm={(change) => {
+          ban = { ...ban, ...change };
+        }}
+        onBan={doBan}
+      />
+    ),
+    perms: () => <PermsPage desk={desk} perms={shown.perms} />,
+  };
+
+  function draw() {
+    if (!modTab) return;
+    view.draw(
+      <WindowFrame title="Moderation" notice={notice} width={980} height={700} onClose={() => setMod(false)}>
+        <SideTabs tabs={MOD_LABELS.filter(([tab]) => desk.may(tab))} open={modTab} onOpen={showModTab}>
+          {pages[modTab]()}
+        </SideTabs>
+      </WindowFrame>,
+    );
+  }
+
+  return {
+    get open() {
+      return view.shown;
+    },
+    setMod,
+    followRights() {
+      if (!view.shown) return;
+      if (rights.modTabs.length === 0) setMod(false);
+      else showAllowed();
+    },
+    onMod(message) {
+      const reply = replies[String(message.a)];
+      if (!Object.hasOwn(replies, String(message.a))) return;
+      reply(message);
+      if (view.shown) draw();
+    },
+  };
+}
