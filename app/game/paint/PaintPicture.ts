@@ -41,6 +41,8 @@ export class PaintPicture implements PaintedPicture {
   texture: CanvasTexture<OffscreenCanvas> | null = null;
   /** The canvas holds changes that the texture does not show yet. */
   dirty = false;
+  /** There was more than erasing. */
+  hasPaint = false;
   shownAt = 0;
   changedAt = 0;
   packing = false;
@@ -140,6 +142,7 @@ export class PaintPicture implements PaintedPicture {
     this.keepPacked(null);
     this.unpacking = false;
     this.gpuReady = false;
+    this.hasPaint = false;
     this.showTexture();
   }
 

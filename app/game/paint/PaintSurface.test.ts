@@ -262,6 +262,22 @@ test('a finished marker stroke ends its drips on the neighbour, too', () => {
   expect(pixels(right).some((value) => value > 0)).toBe(true);
 });
 
+test('a new sticker on a clean wall costs no texture, but erases beyond the seam', () => {
+  const { left, right, join } = createPanels();
+  join(left, right);
+  right.addStrokes([line([0.01, 0.4], [0.01, 0.6])]);
+  settle();
+  left.reset();
+  expect(alphaAt(right, 0.01, 0.5)).toBeGreaterThan(100);
+  left.addStrokes([line([0.99, 0.4], [0.99, 0.6], { size: 60, erase: true })]);
+  settle();
+  expect(left.texture).toBeNull();
+  expect(alphaAt(right, 0.01, 0.5)).toBeLessThan(50);
+  left.addStrokes([line([0.2, 0.5], [0.8, 0.5])]);
+  settle();
+  expect(alphaAt(left, 0.5, 0.5)).toBeGreaterThan(100);
+});
+
 test('the first upload is whole, then small changes are copied, counted from the bottom row', () => {
   const surface = createSurface();
   surface.addStrokes([line([0.1, 0.1], [0.2, 0.1], { tilt: null })]);

@@ -237,6 +237,8 @@ export class PaintSurface implements PictureOwner {
       this.pending = this.pending.slice(this.pHead);
       this.pHead = 0;
     }
+    // New stickers erase the paint under them, also where there is none: such walls need no texture.
+    if (!this.isBusy && !this.picture.hasPaint) this.picture.release();
     if (this.picture.dirty) this.picture.upload();
     if (!this.isBusy && !this.picture.dirty) active.delete(this);
   }

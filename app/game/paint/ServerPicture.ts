@@ -78,6 +78,7 @@ export class ServerPicture implements PaintWork {
       // Of another size, so it says nothing about what lies beside the surface.
       if (!isOwn) return;
       picture.use().drawImage(image, 0, 0, W, H);
+      picture.hasPaint = true;
       picture.markAll();
       return;
     }
@@ -93,6 +94,7 @@ export class ServerPicture implements PaintWork {
     const y0 = dy + top;
     target.isReached = true;
     picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
+    picture.hasPaint = true;
     if (isOwn) picture.markAll();
     else picture.mark({ x0, y0, x1: x0 + width, y1: y0 + height });
   }

@@ -94,6 +94,7 @@ export class StrokeRun implements PaintWork {
     const { picture } = surface;
     if (stroke.erase && !picture.texture) return 0;
     target.isReached = true;
+    picture.hasPaint ||= !stroke.erase;
     const context = picture.use();
     const rng = this.generatorOf(surface);
     if (stroke.erase) context.globalCompositeOperation = 'destination-out';

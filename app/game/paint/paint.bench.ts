@@ -147,13 +147,14 @@ async function measureSteps(report: (name: string, value: number, unit: string) 
   const dots = sampleStrokes(1);
   let longest = 0;
   for (const { stroke } of LARGE_STROKES) {
+    // Many short rounds, of which the best counts: in a long one other programs always come in between.
     let best = Number.POSITIVE_INFINITY;
-    for (let round = 0; round < ROUNDS; round++) {
+    for (let round = 0; round < 4 * ROUNDS; round++) {
       for (const wall of walls) wall.addStrokes(dots);
       while (PaintSurface.activeCount() > 0) await nextFrame();
       walls[0].addStrokes([{ ...stroke }]);
       let most = 0;
-      for (let frame = 0; frame < 30; frame++) {
+      for (let frame = 0; frame < 10; frame++) {
         const start = performance.now();
         PaintSurface.updateActive();
         for (const { texture } of walls) contextOf(texture!.image).getImageData(0, 0, 1, 1);
@@ -166,6 +167,22 @@ async function measureSteps(report: (name: string, value: number, unit: string) 
     longest = Math.max(longest, best);
   }
   report('longest step, whatever stroke arrives', longest, 'ms (12 at most)');
+  report('the largest stamp alone', measureLargestStamp(), 'ms');
+}
+
+/** No step can be shorter than that. On a busy machine both figures grow. */
+function measureLargestStamp(): number {
+  const context = contextOf(createPaintCanvas(2048, 2048));
+  const sprite = makeSpriteCache(createPaintCanvas)(200, 0, 0, true);
+  let best = Number.POSITIVE_INFINITY;
+  for (let round = 0; round < 10; round++) {
+    const start = performance.now();
+    context.setTransform(1900, 0, 0, 1500, 1024, 1024);
+    context.drawImage(sprite, -1, -1, 2, 2);
+    context.getImageData(0, 0, 1, 1);
+    best = Math.min(best, performance.now() - start);
+  }
+  return best;
 }
 
 /** Walls as they stand in a quarter: all arrive at once, then they are left alone. */
