@@ -33,7 +33,7 @@ export interface DeliveryJob {
   isTarget(drop: Readonly<Point>): boolean;
   /** The line over the minimap: every frame, with the own position. */
   showLine(own: Readonly<Point>): void;
-  /** The target as a dot; beyond the shown part it lies on its edge, towards the address. */
+  /** A layer of the minimap. */
   drawPizzaTarget(view: MiniView): void;
 }
 
@@ -80,14 +80,21 @@ export function createDeliveryJob(env: DeliveryJobEnv): DeliveryJob {
       line.root.textContent = `Pizza  ${metres} m  ·  ${fmtClock(seconds)}  ·  $${pizzaJob.pay}`;
       line.show();
     },
-    drawPizzaTarget({ g, px, pz, c, S, k, top, bottom }) {
-      if (!pizzaJob) return;
-      const dx = (pizzaJob.x - px) * k;
-      const dy = (pizzaJob.z - pz) * k;
-      const beyond = Math.max(Math.abs(dx) / (S / 2 - EDGE), Math.abs(dy) / ((bottom - top) / 2 - EDGE), 1);
-      drawSpot(g, c + dx / beyond, c + dy / beyond, 5);
+    drawPizzaTarget(view) {
+      if (pizzaJob) drawSpot(view.g, ...spotOf(view, pizzaJob), 5);
     },
   };
+}
+
+/** Where the minimap shows a target; one beyond what is seen lies on the edge, in its direction. */
+export function spotOf(
+  { px, pz, c, S, k, top, bottom }: Omit<MiniView, 'g' | 'half'>,
+  { x, z }: Readonly<Point>,
+): [x: number, y: number] {
+  const dx = (x - px) * k;
+  const dy = (z - pz) * k;
+  const beyond = Math.max(Math.abs(dx) / (S / 2 - EDGE), Math.abs(dy) / ((bottom - top) / 2 - EDGE), 1);
+  return [c + dx / beyond, c + dy / beyond];
 }
 
 /** The mark of an address on every map. */

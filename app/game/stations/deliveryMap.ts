@@ -48,12 +48,11 @@ export function createDeliveryMap(env: DeliveryMapEnv): DrawPizzaMap {
 
   return (g, w, h, target) => {
     const { counter, label } = target;
-    const { span, k, x0, z0 } = viewOf(w, h, counter ? [target, own, counter] : [target, own]);
+    const { k, x0, z0, step } = viewOf(w, h, counter ? [target, own, counter] : [target, own]);
     const place = ({ x, z }: Point) => [(x - x0) * k, (z - z0) * k] as const;
     const half = worldHalf();
     const [left, top] = place({ x: -half, z: -half });
     const side = 2 * half * k;
-    const step = span <= 200 ? 10 : 50;
 
     g.fillStyle = '#0b0d11';
     g.fillRect(0, 0, w, h);
@@ -92,7 +91,7 @@ export function createDeliveryMap(env: DeliveryMapEnv): DrawPizzaMap {
 }
 
 /** The view that shows all points with some room around them; x0 and z0 lie in its upper left corner. */
-function viewOf(w: number, h: number, points: readonly Point[]) {
+export function viewOf(w: number, h: number, points: readonly Point[]) {
   const xs = points.map(({ x }) => x);
   const zs = points.map(({ z }) => z);
   const [west, east] = [Math.min(...xs), Math.max(...xs)];
@@ -100,7 +99,13 @@ function viewOf(w: number, h: number, points: readonly Point[]) {
   const margin = Math.max(24, 0.25 * Math.max(east - west, south - north));
   const span = Math.max(east - west + 2 * margin, 90);
   const k = Math.min(w / span, h / Math.max(south - north + 2 * margin, 40));
-  return { span, k, x0: (west + east) / 2 - w / 2 / k, z0: (north + south) / 2 - h / 2 / k };
+  return {
+    /** Pixels per metre, and metres between the lines of the grid. */
+    k,
+    step: span <= 200 ? 10 : 50,
+    x0: (west + east) / 2 - w / 2 / k,
+    z0: (north + south) / 2 - h / 2 / k,
+  };
 }
 
 function drawGrid(
