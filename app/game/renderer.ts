@@ -574,6 +574,7 @@ const game: Game = {
   bullets,
   predictor,
   rig,
+  terrain,
   city,
   customProps,
   mapIndex,

@@ -1,7 +1,7 @@
 import type { PerspectiveCamera } from 'three';
 import { floorAt } from '../sim/collision';
 import { clamp } from '../sim/math';
-import type { SimWorld } from '../sim/types';
+import type { Point, SimWorld } from '../sim/types';
 import { isAircraft } from '../sim/vehicle';
 import type { Look } from './look';
 import type { DrawnSelf, Predictor } from './predict';
@@ -30,8 +30,27 @@ export interface CameraEnv {
   zoom(): number;
 }
 
+/** A view of the city that a tool has taken over: around the player, or wherever it looks. */
+export interface OtherView {
+  /** At eye height, under the fog and the sky of the street; else from above, with neither. */
+  readonly ego: boolean;
+  /** Where the player walks to when he walks ahead, rad. */
+  readonly heading: number;
+  /** What is loaded: the middle, and the view factor. */
+  readonly centre: Readonly<Point>;
+  readonly factor: number;
+  /** Far plane, m. */
+  readonly far: number;
+  /** Places the camera; then all the rest is up to date. */
+  place(player: Readonly<Point>, groundY: number, viewFactor: number): void;
+}
+
 /** The camera of the frame, and what else follows from where the player is seen from. */
 export interface CameraRig {
+  /** Replaces the player's own view while it is set. */
+  view: OtherView | null;
+  /** The city is seen from eye height. */
+  readonly atEyes: boolean;
   /** First person applies in this frame. */
   readonly fps: boolean;
   /** Smoothed ground height under the player, m. */
@@ -53,6 +72,7 @@ export function createCameraRig(env: CameraEnv): CameraRig {
   let lastGround = 0;
   let viewFactor = 1;
   let altKs = 1;
+  let view: OtherView | null = null;
 
   function setLens(far: number, fov: number) {
     if (camera.far === far && camera.fov === fov) return;
@@ -73,13 +93,19 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     const { vh } = predictor.state;
     const flying = isAircraft(sim, vh);
     viewFactor = clamp(settings.camDist, session.viewMin, session.viewMax);
-    fps = look.isEgo();
+    fps = !view && look.isEgo();
     const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
     // In a fall the land drops away from under the feet, and the eyes follow the feet.
     if (fps && !flying && predictor.state.y > floorAt(sim, predictor.state)) groundY += ground - lastGround;
     lastGround = ground;
     groundY += (ground - groundY) * Math.min(1, 10 * dt);
     look.followVehicle(fps && vh ? self.yaw : null);
+    if (view) {
+      view.place(self, groundY, viewFactor);
+      setLens(view.far, FOV_ABOVE);
+      camera.updateMatrixWorld();
+      return;
+    }
     if (fps) {
       const eyeY = groundY + (flying ? 0 : self.y) + look.eyeHeight();
       const flat = Math.cos(look.pitch);
@@ -101,6 +127,15 @@ export function createCameraRig(env: CameraEnv): CameraRig {
   }
 
   return {
+    get view() {
+      return view;
+    },
+    set view(next) {
+      view = next;
+    },
+    get atEyes() {
+      return view ? view.ego : fps;
+    },
     get fps() {
       return fps;
     },

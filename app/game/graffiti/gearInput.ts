@@ -131,7 +131,7 @@ export function createGearInput(env: GearInputEnv) {
   return {
     /** A right click: turns the roller in hand; false without one. */
     toggleRoller(): boolean {
-      if (!gear.roller()) return false;
+      if (!env.shown() || !gear.roller()) return false;
       gear.turnRoller();
       return true;
     },

@@ -1,4 +1,5 @@
 import type { AdminTool } from '../admin/admin';
+import { createBuilder } from '../admin/builder/builder';
 import { createModeration } from '../admin/moderation/moderation';
 import { createPanelTool } from '../admin/panelTool';
 import { CATALOG } from '../audio/catalog';
@@ -47,5 +48,17 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     setButton: game.menu.setModeration,
   });
 
-  return [soundPanel, moderation];
+  const builder = createBuilder({
+    ...game,
+    rights: game.admin.rights,
+    playing: () => session.playing,
+    isOnline: () => connection.open,
+    send: connection.send,
+    canvas: game.renderer.domElement,
+    pointer: game.look.pointer,
+    own: game.predictor.state,
+    itemTypes: () => game.lootTypes.lootTypesAll,
+  });
+
+  return [soundPanel, moderation, builder];
 }

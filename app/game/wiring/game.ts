@@ -50,6 +50,7 @@ import type { DeviceSlot } from '../world/deviceSlot';
 import type { MapIndex } from '../world/mapIndex';
 import type { Minimap } from '../world/minimap';
 import type { Roofs } from '../world/roofs';
+import type { Terrain } from '../world/terrain';
 
 /** Every feature of the game view, made once by the composition root; the loop and the dispatcher read it. */
 export interface Game {
@@ -83,6 +84,7 @@ export interface Game {
   bullets: Bullets;
   predictor: Predictor;
   rig: CameraRig;
+  terrain: Terrain;
   city: City;
   customProps: CustomProps;
   mapIndex: MapIndex;

@@ -16,6 +16,12 @@ const AIM_AHEAD = 10;
 /** Seen from above, paint leaves the hand at this height above the feet, m. */
 const HAND_HEIGHT = 1.35;
 
+/** From above one sees to the end, m. */
+const NO_FOG = { near: 5000, far: 6000 };
+/** Seen around a tool's view: at least so far, and so far for each view factor, m. */
+const LOADED = 128;
+const LOADED_EACH = 54;
+
 /** What the steps of a frame hand on to each other. */
 interface Frame {
   /** Monotonic clock, ms. */
@@ -70,15 +76,14 @@ export function createLoop(game: Game): () => void {
     ['Rope hint', () => rope.updateRopeHint()],
     ['Camera', ({ self, dt }) => self && rig.place(self, dt)],
     ['Day and weather', ({ self, now, dt }) => self && lightWorld(self, now, dt)],
-    ['Sky', ({ self, now }) => self && sky.updateSkyBodies(now, viewOf(self))],
+    [
+      'Sky',
+      ({ self, now }) => self && sky.updateSkyBodies(now, viewOf(self), !rig.atEyes && rig.view !== null),
+    ],
     ['Hearing', ({ self }) => self && listen(self)],
     ['Roofs', ({ self, now }) => self && lookUp(self, now)],
     ['Snow', ({ self, now }) => self && snow.updateSnow(now, self)],
-    [
-      'World',
-      ({ self }) =>
-        self && city.updateWorld(self.x, self.z, rig.viewFactor * rig.altKs, rig.fps ? day.sceneFog.far : 0),
-    ],
+    ['World', ({ self }) => self && streamWorld(self)],
     ['Building', ({ self }) => self && city.pumpStream(busy)],
     ['Aim', ({ self }) => self && takeAim(self)],
     ['Admin tools', ({ now }) => game.admin.update(now)],
@@ -131,24 +136,36 @@ export function createLoop(game: Game): () => void {
 
   function lightWorld(self: DrawnSelf, now: number, dt: number) {
     const fog = scene.fog as Fog;
+    const factor = rig.view?.factor ?? rig.viewFactor;
     fog.near = rig.fogNear;
     fog.far = rig.fogFar;
     const hidden = inHide(self.x, self.z);
     if (day.dayCfg) {
-      dayPhase = day.updateDayNight(now, self, rig.viewFactor);
+      dayPhase = day.updateDayNight(now, self, factor);
       if (hidden) game.atmosphere.hideoutLight();
-      else weather.updateWeather(now, dt, self, rig.viewFactor);
+      else weather.updateWeather(now, dt, self, factor);
     }
     presence.followRoom(hidden);
     liftFog(fog, self.y);
+    if (!rig.view || rig.view.ego) return;
+    fog.near = NO_FOG.near;
+    fog.far = NO_FOG.far;
+  }
+
+  function streamWorld(self: DrawnSelf) {
+    const { view } = rig;
+    // What is loaded anyway is shown as well, since the view may be turned.
+    const sight = rig.atEyes ? day.sceneFog.far : view ? Math.max(LOADED, LOADED_EACH * view.factor) : 0;
+    const { x, z } = view?.centre ?? self;
+    city.updateWorld(x, z, view?.factor ?? rig.viewFactor * rig.altKs, sight);
   }
 
   function lookUp(self: DrawnSelf, now: number) {
-    if (roofs.updateRoofs(now, self, self.y, !rig.fps)) reach.bags.dropVis(self.y, roofs.etageUnder);
+    if (roofs.updateRoofs(now, self, self.y, !rig.atEyes)) reach.bags.dropVis(self.y, roofs.etageUnder);
   }
 
   function viewOf(self: DrawnSelf): SkyView {
-    if (!rig.fps) return 'above';
+    if (!rig.atEyes) return 'above';
     return inHide(self.x, self.z) ? 'room' : 'street';
   }
 
@@ -174,7 +191,7 @@ export function createLoop(game: Game): () => void {
   /** Nobody sees himself from inside. */
   function hideOwnFigure() {
     const figure = figures.meshes.get(session.myId ?? Number.NaN);
-    if (figure) figure.group.visible = !look.isEgo();
+    if (figure) figure.group.visible = rig.view ? !rig.view.ego : !look.isEgo();
   }
 
   /** From a helicopter one sees farther on a clear day. */
@@ -188,6 +205,12 @@ export function createLoop(game: Game): () => void {
 
   function takeAim(self: DrawnSelf) {
     if (windows.menuOpen) return;
+    if (rig.view) {
+      aim.angle = rig.view.heading;
+      aim.dist = AIM_AHEAD;
+      aim.pitch = 0;
+      return;
+    }
     if (rig.fps) {
       aim.angle = look.yaw;
       aim.dist = AIM_AHEAD;

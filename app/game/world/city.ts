@@ -89,6 +89,10 @@ export interface City {
   chunkAt(x: number, z: number): Chunk | undefined;
   /** Visits the loaded objects of the nine chunks around a point. */
   eachAround(p: Readonly<Point>, visit: (entry: ObjectEntry) => void): void;
+  /** Visits the loaded objects of every chunk that lies within a distance of a point on each axis, m. */
+  eachWithin(p: Readonly<Point>, reach: number, visit: (entry: ObjectEntry) => void): void;
+  /** Number of loaded objects. */
+  readonly loaded: number;
   objectOf(id: number): ObjectEntry | undefined;
   addListener(listener: ObjectListener): void;
 
@@ -181,6 +185,14 @@ export function createCity(env: CityEnv): City {
     if (chunk) objects.addObject(chunk, o);
   }
 
+  function eachWithin({ x, z }: Readonly<Point>, reach: number, visit: (entry: ObjectEntry) => void): void {
+    const x0 = Math.floor((x - reach) / CHUNK) * CHUNK;
+    const z0 = Math.floor((z - reach) / CHUNK) * CHUNK;
+    for (let cx = x0; cx <= x + reach; cx += CHUNK) {
+      for (let cz = z0; cz <= z + reach; cz += CHUNK) chunks.chunkAt(cx, cz)?.objs.forEach(visit);
+    }
+  }
+
   function onObjDel(id: number): void {
     env.changes?.deleted(id);
     const piece = terrain.remove(id);
@@ -249,10 +261,10 @@ export function createCity(env: CityEnv): City {
     loadOpen: streaming.loadOpen,
 
     chunkAt: chunks.chunkAt,
-    eachAround({ x, z }, visit) {
-      for (let dx = -CHUNK; dx <= CHUNK; dx += CHUNK) {
-        for (let dz = -CHUNK; dz <= CHUNK; dz += CHUNK) chunks.chunkAt(x + dx, z + dz)?.objs.forEach(visit);
-      }
+    eachAround: (p, visit) => eachWithin(p, CHUNK, visit),
+    eachWithin,
+    get loaded() {
+      return objects.loaded;
     },
     objectOf: objects.objectOf,
     addListener(listener) {

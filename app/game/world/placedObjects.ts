@@ -33,6 +33,8 @@ export interface PlacedObjects {
   /** Releases what an object holds outside its chunk. */
   release(entry: ObjectEntry): void;
   objectOf(id: number): ObjectEntry | undefined;
+  /** Number of loaded objects. */
+  readonly loaded: number;
   /** Stands the chunk's objects, or just those with floors, on the terrain as it is now. */
   reseat(chunk: Chunk, floorsOnly?: boolean): void;
   /** Draws the chunk's objects, or no longer. */
@@ -182,6 +184,9 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
       return taken;
     },
     objectOf: (id) => loaded.get(id),
+    get loaded() {
+      return loaded.size;
+    },
     reseat(chunk, floorsOnly = false) {
       for (const entry of chunk.objs.values()) {
         if (floorsOnly && entry.node.model.floors.length === 0) continue;

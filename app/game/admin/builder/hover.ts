@@ -1,0 +1,107 @@
+import { inHide } from '../../sim/bounds';
+import { toNumber } from '../../sim/math';
+import type { PlacedObject } from '../../sim/types';
+import type { City } from '../../world/city';
+import type { BuilderPoint } from './placing';
+import type { Rays } from './rays';
+import type { KindRules } from './state';
+
+/** Whatever is smaller is still pointed at from this far, m. */
+const LEAST_RADIUS = 0.8;
+/** Objects whose middles are this near stand at one spot, m. */
+const SAME_SPOT = 0.6;
+/** Ground is chosen only where nothing stands on it. */
+const GROUND_LAST = 1000;
+
+export interface HoverEnv {
+  rules: KindRules;
+  rays: Rays;
+  city: Pick<City, 'eachWithin' | 'objectOf'>;
+  /** The farthest that a loaded object is pointed at, m. */
+  widestRadius(): number;
+}
+
+export type Hover = ReturnType<typeof createHover>;
+
+/** The object under the pointer, and what stands at the same spot. */
+export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
+  let bSame: readonly PlacedObject[] = [];
+  let bCycleI = 0;
+  let bCycleKey = '';
+
+  const radiusOf = (o: PlacedObject) => pickRadius(rules, o);
+
+  /** The nearest object; at eye height the storeys are told apart. */
+  function nearest(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
+    let best: PlacedObject | undefined;
+    let least = Number.POSITIVE_INFINITY;
+    city.eachWithin(p, widestRadius(), ({ o }) => {
+      if (!fits(o)) return;
+      const [dx, dz] = [p.x - toNumber(o.x), p.z - toNumber(o.z)];
+      let distance = Math.hypot(dx, dz);
+      const { grid, pf } = rules.catalog.get(String(o.k)) ?? {};
+      if (grid && !pf) {
+        const half = (grid * (toNumber(o.s, 1) || 1)) / 2;
+        const [c, s] = [Math.cos(toNumber(o.r)), Math.sin(toNumber(o.r))];
+        if (Math.abs(dx * c - dz * s) > half || Math.abs(dx * s + dz * c) > half) return;
+        distance += GROUND_LAST;
+      } else {
+        if (p.hitY !== undefined) distance = Math.hypot(distance, toNumber(o.y) - p.hitY);
+        if (distance > radiusOf(o)) return;
+      }
+      if (distance >= least) return;
+      least = distance;
+      best = o;
+    });
+    return best;
+  }
+
+  /** What the pointer meets first, if it is a body that speaks for its object. */
+  function aimed(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
+    const hit = rays.rayBody(p.x, p.z, false);
+    const o = hit && city.objectOf(hit.body.id)?.o;
+    if (!o || !fits(o)) return undefined;
+    return hit.body.top || toNumber(o.y) !== 0 || inHide(toNumber(o.x), toNumber(o.z)) ? o : undefined;
+  }
+
+  return {
+    /** The chosen object and all others at its spot, the one under the pointer first. */
+    get bSame() {
+      return bSame;
+    },
+    get bCycleI() {
+      return bCycleI;
+    },
+    cycle(way: 1 | -1) {
+      bCycleI += way;
+    },
+    /** The object that a click acts on. */
+    choose(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
+      const first = p.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined;
+      if (!first) {
+        bSame = [];
+        bCycleI = 0;
+        return undefined;
+      }
+      const others: PlacedObject[] = [];
+      const [x, z] = [toNumber(first.x), toNumber(first.z)];
+      city.eachWithin({ x, z }, SAME_SPOT, ({ o }) => {
+        const away = Math.hypot(toNumber(o.x) - x, toNumber(o.z) - z);
+        if (o !== first && away < SAME_SPOT && fits(o)) others.push(o);
+      });
+      others.sort((a, b) => toNumber(b.y) - toNumber(a.y) || a.id - b.id);
+      bSame = [first, ...others];
+      const key = bSame.map(({ id }) => id).join();
+      if (key !== bCycleKey) bCycleI = 0;
+      bCycleKey = key;
+      bCycleI = (bCycleI + bSame.length) % bSame.length;
+      return bSame[bCycleI];
+    },
+  };
+}
+
+/** How far from its middle an object is pointed at, m. */
+export function pickRadius({ catalog }: KindRules, o: PlacedObject): number {
+  const r = catalog.get(String(o.k))?.r ?? LEAST_RADIUS;
+  return Math.max(r * (toNumber(o.s, 1) || 1), LEAST_RADIUS);
+}

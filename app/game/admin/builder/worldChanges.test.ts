@@ -1,0 +1,168 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { PlacedObject } from '../../sim/types';
+import type { Message } from '../../wire';
+import type { PlacedPiece } from './pieces';
+import { createWorldChanges, pieceFrom, type WorldChanges } from './worldChanges';
+
+/** A server that answers when it is told to, and what stands in its world. */
+let waiting: Message[];
+let world: Map<number, PlacedObject>;
+let notes: string[];
+let changes: WorldChanges;
+let now: number;
+let lastId: number;
+
+beforeEach(() => {
+  waiting = [];
+  world = new Map();
+  notes = [];
+  now = 0;
+  lastId = 0;
+  changes = createWorldChanges({
+    send: (message) => waiting.push(message) > 0,
+    clock: () => now,
+    pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
+    bNote: (text) => notes.push(text),
+    pfRegister() {},
+  });
+});
+
+function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece): number {
+  const o = { id: ++lastId, k, x, z, r, s, ln, y };
+  world.set(o.id, o);
+  changes.onAdd(o);
+  return o.id;
+}
+
+function remove(id: number) {
+  if (!world.has(id)) return;
+  changes.bOnDel(id);
+  world.delete(id);
+}
+
+function answer(request = waiting.shift()!) {
+  const tell = (a: string, fields: object) => changes.onWb({ t: 'wb', a, ...fields });
+  if (request.a === 'place') tell('placed', { id: add(request as unknown as PlacedPiece) });
+  else if (request.a === 'delete') remove(request.id as number);
+  else if (request.a === 'roadset') {
+    const gone = (request.del as number[]).flatMap((id) => world.get(id) ?? []);
+    for (const { id } of gone) remove(id);
+    const added = (request.add as PlacedPiece[]).map(add);
+    tell('roadset', { added, removed: gone.map(pieceFrom) });
+  }
+}
+
+const piece = (kind: string, x: number): PlacedPiece => ({ kind, x, z: 0, rot: 0, scale: 1, len: 1, y: 0 });
+const standing = () => [...world.values()].map(({ k }) => k).sort();
+function place(kind: string, x: number) {
+  changes.place(piece(kind, x));
+  answer();
+}
+
+test('down to nothing and up again, with the numbers that objects get anew', () => {
+  place('bench', 1);
+  place('lamp', 2);
+  changes.bSendDelete(1);
+  answer();
+  const seen = [1, 2, 3, 4, 5, 6].map((step) => {
+    if (step <= 3) changes.undo();
+    else changes.redo();
+    answer();
+    return standing().join();
+  });
+  expect(seen).toEqual(['bench,lamp', 'bench', '', 'bench', 'bench,lamp', 'lamp']);
+  changes.redo();
+  expect(notes.at(-1)).toBe('Nichts zum Wiederholen');
+});
+
+test('a late answer belongs to its own question', () => {
+  place('bench', 1);
+  changes.bSendDelete(1);
+  answer();
+  changes.place(piece('lamp', 5));
+  const late = waiting.shift()!;
+  changes.undo();
+  answer();
+  answer(late);
+  // Taken back first is what was heard of last.
+  changes.undo();
+  answer();
+  expect(standing()).toEqual(['bench']);
+});
+
+test('an answer after the patience still counts, and one that never comes gives the step back', () => {
+  place('bench', 1);
+  changes.undo();
+  changes.undo();
+  expect(waiting).toHaveLength(1);
+  now += 2000;
+  answer();
+  changes.redo();
+  answer();
+  expect(standing()).toEqual(['bench']);
+  changes.undo();
+  waiting.length = 0;
+  now += 60_000;
+  changes.undo();
+  answer();
+  expect(standing()).toEqual([]);
+});
+
+test('a refused restore can be tried again', () => {
+  place('bench', 1);
+  changes.bSendDelete(1);
+  answer();
+  changes.undo();
+  waiting.length = 0;
+  changes.onWb({ t: 'wb', a: 'err', msg: 'Kurz warten' });
+  changes.undo();
+  answer();
+  expect([notes.includes('Kurz warten'), standing()]).toEqual([true, ['bench']]);
+});
+
+test('strokes are taken back one by one and leave nothing behind', () => {
+  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+  answer();
+  // The second stroke replaces a dead end by a straight piece.
+  changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
+  answer();
+  expect(notes.at(-1)).toBe('Straße: 2 Teile gesetzt, 1 ersetzt');
+  changes.undo();
+  answer();
+  expect(standing()).toEqual(['road_end', 'road_end']);
+  changes.undo();
+  answer();
+  expect(standing()).toEqual([]);
+  changes.redo();
+  answer();
+  changes.redo();
+  answer();
+  expect(standing()).toEqual(['road', 'road_end', 'road_end']);
+});
+
+test('what somebody else deletes is not deleted again; a double click is one click', () => {
+  place('bench', 1);
+  place('lamp', 2);
+  remove(2);
+  changes.undo();
+  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
+  answer();
+  changes.place(piece('bin', 3));
+  changes.place(piece('bin', 3));
+  expect(waiting).toHaveLength(1);
+});
+
+test('a part is clicked, the whole tile goes and comes back', () => {
+  const pf = { kind: 'pf_t1', x: 8, z: 0, rot: 0, scale: 1 };
+  world.set(50, { id: 50, k: 'tree', x: 9, z: 0, p: 49 });
+  changes.bSendDelete(50);
+  changes.onWb({ t: 'wb', a: 'pfdel', id: 50, pid: 49, pf, n: 12 });
+  expect(notes).toEqual(['Tile gelöscht (12 Teile)']);
+  for (const id of [49, 50]) changes.bOnDel(id);
+  waiting.length = 0;
+  changes.undo();
+  expect(waiting).toEqual([{ t: 'wb', a: 'place', ...pf }]);
+  changes.onWb({ t: 'wb', a: 'placed', id: 70, pf });
+  changes.redo();
+  expect(waiting.at(-1)).toEqual({ t: 'wb', a: 'delete', id: 70 });
+});

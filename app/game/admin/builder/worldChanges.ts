@@ -1,0 +1,348 @@
+import { toNumber } from '../../sim/math';
+import type { PlacedObject } from '../../sim/types';
+import { isRecord, type Message, type Send } from '../../wire';
+import { isSamePlace, type PlacedPiece } from './pieces';
+
+const MOST_STEPS = 200;
+/** A step of undo keeps the next one waiting for so long, and a stroke of the road brush the next stroke, ms. */
+const STEP_MS = 1500;
+const ROAD_MS = 4000;
+/** After this time no answer comes any more: what was taken off a stack goes back, ms. */
+const LOST_MS = 30_000;
+/** New objects whose places are remembered, to know them again in the server's answers. */
+const MOST_KNOWN = 4000;
+
+/** A piece that a stroke replaced, with the number it had. */
+type ReplacedPiece = PlacedPiece & { id?: number };
+
+type UndoEntry =
+  /** The object stands; undoing deletes it. */
+  | { a: 'add'; id: number; data: PlacedPiece }
+  /** The object is gone; undoing places it again. */
+  | { a: 'del'; id: number; data: PlacedPiece }
+  /** A stroke: the pieces that stand, and those they replaced. Undoing swaps them. */
+  | { a: 'road'; add: number[]; data: ReplacedPiece[] };
+
+interface Step {
+  from: UndoEntry[];
+  to: UndoEntry[];
+  entry: UndoEntry;
+}
+
+/** A request that the server has not answered. */
+interface Asked {
+  a: string;
+  at: number;
+  step?: Step;
+  /** What was placed or deleted. */
+  data?: PlacedPiece;
+  id?: number;
+  /** Of a stroke: what comes and what goes. */
+  add?: readonly ReplacedPiece[];
+  del?: readonly ReplacedPiece[];
+}
+
+export interface WorldChangesEnv {
+  send: Send;
+  /** Monotonic clock, ms. */
+  clock(): number;
+  /** What it takes to place a loaded object or terrain piece again. */
+  pieceOf(id: number): PlacedPiece | undefined;
+  /** Tells the administrator what became of his wish. */
+  bNote(text: string, ok: boolean): void;
+  /** The complete list of prefab tiles. */
+  pfRegister(list: unknown): void;
+}
+
+/**
+ * Everything the builder asks of the server, and how it is taken back. The server's answers don't name their
+ * question, so all questions stand in one queue, and an answer takes the one that it fits.
+ */
+export interface WorldChanges {
+  /** False: not sent. */
+  place(piece: PlacedPiece): boolean;
+  bSendDelete(id: number): boolean;
+  /** Removes and adds pieces in one step. */
+  roadset(del: readonly number[], add: readonly PlacedPiece[]): boolean;
+  /** Requests that cannot be taken back. */
+  ask(a: string, fields?: Record<string, unknown>): boolean;
+  undo(): void;
+  redo(): void;
+  /** A step of undo or redo, or a stroke, is on its way. */
+  readonly roadBusy: boolean;
+  onWb(message: Message): void;
+  /** Every object that is added or deleted anywhere, before it is in the world or out of it. */
+  onAdd(object: Readonly<PlacedObject>): void;
+  bOnDel(id: number): void;
+}
+
+export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
+  const bHist: UndoEntry[] = [];
+  const bRedo: UndoEntry[] = [];
+  const known = new Map<number, PlacedPiece>();
+  /** Placed tiles by their own numbers. */
+  const bPfData = new Map<number, PlacedPiece>();
+  let queue: Asked[] = [];
+
+  const dataOf = (id: number) => env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id);
+
+  function ask(a: string, fields: Record<string, unknown> = {}, more: Partial<Asked> = {}): boolean {
+    forgetLost();
+    if (!env.send({ t: 'wb', a, ...fields })) return false;
+    queue.push({ ...more, a, at: env.clock() });
+    return true;
+  }
+
+  function forgetLost(): void {
+    const lost = queue.filter(({ at }) => env.clock() - at > LOST_MS);
+    if (lost.length === 0) return;
+    queue = queue.filter((asked) => !lost.includes(asked));
+    for (const { step } of lost) if (step) bPush(step.from, step.entry);
+  }
+
+  function settle(asked: Asked | undefined): Asked | undefined {
+    if (asked) queue.splice(queue.indexOf(asked), 1);
+    return asked;
+  }
+
+  /** The question that fits; when none does, the only one of its sort. */
+  function answered(a: string, fits: (asked: Asked) => boolean): Asked | undefined {
+    const sort = queue.filter((asked) => asked.a === a);
+    return settle(sort.find(fits) ?? (sort.length === 1 ? sort[0] : undefined));
+  }
+
+  function bPush(stack: UndoEntry[], entry: UndoEntry): void {
+    stack.push(entry);
+    if (stack.length > MOST_STEPS) stack.shift();
+  }
+
+  /** Files what was done: the counterpart of a step, or something new. */
+  function file(entry: UndoEntry, step: Step | undefined): void {
+    if (step) {
+      bPush(step.to, entry);
+      env.bNote(step.to === bRedo ? 'Rückgängig gemacht' : 'Wiederholt', true);
+      return;
+    }
+    bPush(bHist, entry);
+    bRedo.length = 0;
+  }
+
+  /** What is placed again has a new number. */
+  function bRemap(old: number | undefined, id: number): void {
+    if (old === undefined) return;
+    for (const entry of [...bHist, ...bRedo]) {
+      if (entry.a !== 'road') {
+        if (entry.id === old) entry.id = id;
+        continue;
+      }
+      entry.add = entry.add.map((own) => (own === old ? id : own));
+      for (const piece of entry.data) if (piece.id === old) piece.id = id;
+    }
+  }
+
+  function bOnPlaced(id: number, pf: unknown): void {
+    if (isRecord(pf)) bPfData.set(id, readPiece(pf));
+    const data = dataOf(id);
+    if (!data) return;
+    const asked = answered('place', (other) => other.data !== undefined && isSamePlace(other.data, data));
+    if (!asked) return;
+    const { step } = asked;
+    if (step?.entry.a === 'del') bRemap(step.entry.id, id);
+    file({ a: 'add', id, data: (step && asked.data) ?? data }, step);
+  }
+
+  function bOnDel(id: number): void {
+    const asked = settle(queue.find((other) => other.a === 'delete' && other.id === id));
+    if (asked) {
+      if (asked.data) file({ a: 'del', id, data: asked.data }, asked.step);
+      return;
+    }
+    // What an own stroke took away may come back with it.
+    const isReplaced = ({ id: own }: ReplacedPiece) => own === id;
+    if (queue.some(({ del }) => del?.some(isReplaced))) return;
+    for (const stack of [bHist, bRedo]) {
+      if (stack.some((entry) => entry.a === 'road' && entry.data.some(isReplaced))) return;
+    }
+    for (const stack of [bHist, bRedo]) {
+      const left = stack.filter((entry) => entry.a !== 'add' || entry.id !== id);
+      stack.splice(0, stack.length, ...left);
+    }
+  }
+
+  function bOnRoadSet({ added, removed }: Message): void {
+    const add = (Array.isArray(added) ? added : []).map(Number);
+    const data: ReplacedPiece[] = (Array.isArray(removed) ? removed : []).filter(isRecord).map(readPiece);
+    const places = add.flatMap((id) => known.get(id) ?? []);
+    const isAmong = (pieces: readonly PlacedPiece[] | undefined, one: PlacedPiece | undefined) =>
+      one === undefined || pieces?.some((piece) => isSamePlace(piece, one)) === true;
+    const asked = answered(
+      'roadset',
+      (other) => isAmong(other.add, places[0]) && isAmong(other.del, data[0]),
+    );
+    if (!asked) return;
+    const old = [...(asked.del ?? [])];
+    for (const piece of data) {
+      const at = old.findIndex((other) => isSamePlace(other, piece));
+      if (at >= 0) [{ id: piece.id }] = old.splice(at, 1);
+    }
+    for (const piece of asked.add ?? []) {
+      const again = add.find((id) => {
+        const place = known.get(id);
+        return place && isSamePlace(place, piece);
+      });
+      if (again !== undefined) bRemap(piece.id, again);
+    }
+    file({ a: 'road', add, data }, asked.step);
+    if (asked.step) return;
+    const replaced = data.length > 0 ? `, ${data.length} ersetzt` : '';
+    env.bNote(`Straße: ${add.length} Teile gesetzt${replaced}`, true);
+  }
+
+  /** An error doesn't say what it is about: it answers the oldest question that still waits. */
+  function bOnErr(): void {
+    const fresh = queue.find(({ at }) => env.clock() - at <= ROAD_MS);
+    const step = settle(fresh ?? queue[0])?.step;
+    // What cannot be deleted is gone already.
+    if (step && step.entry.a !== 'add') bPush(step.from, step.entry);
+  }
+
+  function busyFor(ms: number, isMeant: (asked: Asked) => boolean): boolean {
+    return queue.some((asked) => isMeant(asked) && env.clock() - asked.at <= ms);
+  }
+  const bBusyNow = () => busyFor(STEP_MS, ({ step }) => step !== undefined);
+
+  function bStep(from: UndoEntry[], to: UndoEntry[]): void {
+    forgetLost();
+    if (bBusyNow()) return;
+    const entry = from.at(-1);
+    if (!entry) {
+      env.bNote(from === bHist ? 'Nichts zum Rückgängigmachen' : 'Nichts zum Wiederholen', false);
+      return;
+    }
+    const step = { from, to, entry };
+    const isSent =
+      entry.a === 'road'
+        ? sendRoad(entry.add, entry.data, step)
+        : entry.a === 'add'
+          ? sendDelete(entry.id, dataOf(entry.id) ?? entry.data, step)
+          : sendPlace(entry.data, step);
+    if (isSent) from.splice(from.indexOf(entry), 1);
+  }
+
+  function sendPlace(data: PlacedPiece, step?: Step): boolean {
+    const { kind, x, z, rot, scale, len, hgt, y, loot } = data;
+    const fields: Record<string, unknown> = { kind, x, z, rot, scale };
+    if (len !== undefined && len !== 1) fields.len = len;
+    if (hgt) fields.hgt = hgt;
+    // A click tells the height also where it is 0.
+    if (y || (!step && y !== undefined)) fields.y = y;
+    if (loot !== undefined) fields.loot = loot;
+    return ask('place', fields, { data, step });
+  }
+
+  const sendDelete = (id: number, data: PlacedPiece | undefined, step?: Step) =>
+    ask('delete', { id }, { id, data, step });
+
+  function sendRoad(del: readonly number[], add: readonly ReplacedPiece[], step?: Step): boolean {
+    const gone = del.flatMap((id) => {
+      const piece = dataOf(id);
+      return piece ? { ...piece, id } : [];
+    });
+    const pieces = add.map(({ kind, x, z, rot, scale }) => ({ kind, x, z, rot, scale }));
+    return ask('roadset', { del, add: pieces }, { add, del: gone, step });
+  }
+
+  /** The part was named, the whole tile goes. */
+  function onTileDeleted({ id, pid, pf, n }: Message): void {
+    const record = isRecord(pf) ? readPiece(pf) : undefined;
+    if (record) bPfData.set(toNumber(pid), record);
+    const asked = queue.find((other) => other.a === 'delete' && other.id === toNumber(id));
+    if (asked) Object.assign(asked, { id: toNumber(pid), data: record });
+    env.bNote(`Tile gelöscht (${toNumber(n)} Teile)`, true);
+  }
+
+  const anyOf = (a: string) => settle(queue.find((asked) => asked.a === a));
+
+  const replies: Readonly<Record<string, (message: Message) => void>> = {
+    placed: ({ id, pf }) => bOnPlaced(toNumber(id), pf),
+    roadset: bOnRoadSet,
+    pfdel: onTileDeleted,
+    pf_defs({ list, msg }) {
+      settle(queue.find(({ a }) => a.startsWith('pf_')));
+      env.pfRegister(list);
+      if (msg) env.bNote(String(msg), true);
+    },
+    err({ msg }) {
+      env.bNote(String(msg ?? ''), false);
+      bOnErr();
+    },
+    assigned({ loot }) {
+      anyOf('assign');
+      env.bNote(toNumber(loot) ? 'Liste zugewiesen' : 'Liste entfernt', true);
+    },
+    wiped({ n, all }) {
+      anyOf('wipe_paint');
+      if (!toNumber(n)) env.bNote('Hier war nichts bemalt', true);
+      else if (all) env.bNote(`Graffiti entfernt (${toNumber(n)} Flächen)`, true);
+      else env.bNote('Graffiti dieser Seite entfernt', true);
+    },
+    zones({ closed, open }) {
+      const gaps = toNumber(open);
+      const text = `Safezones: ${toNumber(closed)} geschlossen`;
+      const faulty = `, ${gaps} offen/ungültig (Lücke, T-Stück oder doppelte Wand?)`;
+      env.bNote(gaps > 0 ? text + faulty : text, gaps === 0);
+    },
+  };
+
+  /** A double click means one object. */
+  const isAsked = (a: string, fits: (asked: Asked) => boolean) =>
+    busyFor(STEP_MS, (asked) => asked.a === a && fits(asked));
+  const isSameThing = (a: PlacedPiece, b?: PlacedPiece) =>
+    b !== undefined && isSamePlace(a, b) && a.y === b.y && a.rot === b.rot;
+
+  return {
+    place: (piece) => !isAsked('place', ({ data }) => isSameThing(piece, data)) && sendPlace(piece),
+    bSendDelete: (id) => !isAsked('delete', (asked) => asked.id === id) && sendDelete(id, dataOf(id)),
+    roadset: sendRoad,
+    ask: (a, fields) => ask(a, fields),
+    undo: () => bStep(bHist, bRedo),
+    redo: () => bStep(bRedo, bHist),
+    get roadBusy() {
+      return bBusyNow() || busyFor(ROAD_MS, ({ a }) => a === 'roadset');
+    },
+    onWb(message) {
+      const a = String(message.a);
+      if (Object.hasOwn(replies, a)) replies[a](message);
+    },
+    onAdd(object) {
+      const id = toNumber(object.id);
+      known.delete(id);
+      known.set(id, pieceFrom(object));
+      if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
+    },
+    bOnDel,
+  };
+}
+
+/** A placed object as it has to be placed to stand there again. */
+export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
+  const loot = toNumber(o.l);
+  return {
+    kind: String(o.k),
+    x: toNumber(o.x),
+    z: toNumber(o.z),
+    rot: toNumber(o.r),
+    scale: toNumber(o.s, 1),
+    len: toNumber(o.ln, 1),
+    hgt: toNumber(o.h),
+    y: toNumber(o.y),
+    ...(loot !== 0 && { loot }),
+  };
+}
+
+/** A piece as the server tells of it. */
+function readPiece(row: Record<string, unknown>): PlacedPiece {
+  const { kind, x, z, rot, scale } = row;
+  const place = { x: toNumber(x), z: toNumber(z), rot: toNumber(rot), scale: toNumber(scale, 1) };
+  return { kind: String(kind), ...place };
+}
