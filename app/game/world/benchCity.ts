@@ -11,16 +11,18 @@ import { cityObjects } from '../../../devserver/city';
 import { hills } from '../../../devserver/city/terrain';
 import { BODY, MAP, MOVE, VIEW } from '../../../devserver/gameRules';
 import { CATALOG_BY_KIND } from '../catalog/registry';
-import type { PlacedObject } from '../sim/types';
+import type { PlacedObject, SimWorld } from '../sim/types';
 import { createSimWorld } from '../sim/world';
 import type { Message } from '../wire';
 import { chunkKey } from './chunks';
 import { type City, createCity } from './city';
 import { CHUNK } from './groundMesh';
-import { createTerrain } from './terrain';
+import { createTerrain, type Terrain } from './terrain';
 
 export interface BenchCity {
   city: City;
+  sim: SimWorld;
+  terrain: Terrain;
   scene: Scene;
   camera: PerspectiveCamera;
   renderer: WebGLRenderer;
@@ -110,5 +112,5 @@ export function openBenchCity(width = innerWidth, height = innerHeight): BenchCi
   city.onTerr({ list: hills() });
   city.buildWorld(MAP);
   city.prepareKinds(new Set(objects.map(({ k }) => k)));
-  return Object.assign(bench, { city });
+  return Object.assign(bench, { city, sim, terrain });
 }

@@ -45,6 +45,8 @@ import { type CatalogueView, WorldPanel } from './worldPanel';
 
 /** Largest ring around a piece of terrain, m. */
 const WIDEST_RING = 60;
+/** From the highest view of the street, m. */
+const WIPE_REACH = 120;
 const VAULT_KIND = 'bank_vault';
 
 export interface BuilderEnv {
@@ -262,14 +264,14 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     }
     const { bTool, bKind, bOverPanel } = state;
     raycaster.setFromCamera(screen.set(pointer.x, pointer.y), camera);
-    placing.aimPoint();
+    placing.aimPoint(windows.menuOpen);
     updateCapture();
     road.setShift(env.input.held('ShiftLeft') || env.input.held('ShiftRight'));
     road.roadUpdate(bTool === 'road' ? bPos : undefined);
     phantom.show(bTool === 'place' && bPos.ok && bKind ? bPos : undefined);
 
     const isWiping = bTool === 'wipe' || bTool === 'wipeobj';
-    bWipeHit = isWiping && !bOverPanel ? graffiti.pick(camera, pointer) : undefined;
+    bWipeHit = isWiping && !bOverPanel ? graffiti.pick(camera, pointer, WIPE_REACH) : undefined;
     graffiti.setHover(bWipeHit, bTool === 'wipeobj');
     bHoverT = bTool === 'delterr' && bPos.ok ? terrain.pick(bPos.x, bPos.z) : undefined;
     const isChoosing = bTool === 'delete' || bTool === 'lassign';

@@ -45,9 +45,10 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
   /** Half a tile's edge as it is placed, m. */
   const half = (entry: CatalogEntry | undefined, scale: number) => ((entry?.grid ?? 0) * scale) / 2;
 
-  function aimPoint(): void {
+  /** Takes the pointer's point; `covered`: a window lies over the city. */
+  function aimPoint(covered: boolean): void {
     Object.assign(bPos, { ok: false, y: 0, rot: undefined, hitY: undefined });
-    if (state.bOverPanel) return;
+    if (state.bOverPanel || covered) return;
     const seen = isEgo() ? rays.rayWorld() : undefined;
     const hit = seen ?? rays.rayGround(bFloor());
     if (!hit) return;

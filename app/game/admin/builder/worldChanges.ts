@@ -157,6 +157,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       if (asked.data) file({ a: 'del', id, data: asked.data }, asked.step);
       return;
     }
+    // Of new objects the world tells as well that nothing stood there.
+    if (!dataOf(id)) return;
     // What an own stroke took away may come back with it.
     const isReplaced = ({ id: own }: ReplacedPiece) => own === id;
     if (queue.some(({ del }) => del?.some(isReplaced))) return;
