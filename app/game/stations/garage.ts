@@ -1,5 +1,5 @@
 import { clamp, toNumber } from '../sim/math';
-import { fmtTime } from '../ui/format';
+import { fmtClock } from '../ui/format';
 
 /** A vehicle as the workshop's dialog lists it; times in s, prices in dollars. */
 export interface GarageVehicle {
@@ -80,12 +80,12 @@ export function buttonsOf(vehicle: GarageVehicle, money: number, passed: number)
   else if (job) {
     const label = job.mode === 'store' ? 'Item' : 'Garage';
     const left = Math.max(0, job.left - Math.floor(passed));
-    const text = left > 0 ? `${label}: noch ${fmtTime(left)}` : `Abholen (${label})`;
+    const text = left > 0 ? `${label}: noch ${fmtClock(left)}` : `Abholen (${label})`;
     add(text, left === 0, 'collect', { main: true });
     add(`Sofort (${fee} $)`, left > 0 && money >= fee, job.mode, { rush: 1 });
   } else {
-    add(`In Garage stellen · ${fmtTime(wait)}`, true, 'spawn', { main: hp >= max });
-    add(`Als Item einlagern · ${fmtTime(wait)}`, stow, 'store');
+    add(`In Garage stellen · ${fmtClock(wait)}`, true, 'spawn', { main: hp >= max });
+    add(`Als Item einlagern · ${fmtClock(wait)}`, stow, 'store');
     add(`Sofort holen (${fee} $)`, stow && money >= fee, 'store', { rush: 1 });
   }
   return buttons;

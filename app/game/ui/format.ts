@@ -29,12 +29,6 @@ export function fmt2(value: number): string {
   return value.toFixed(2).replace('.', ',');
 }
 
-/** Seconds as minutes and seconds: "1:30". */
-export function fmtTime(seconds: number): string {
-  const whole = Math.max(0, Math.floor(seconds));
-  return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
-}
-
 /** "1,234.50" */
 export function fmtCents(value: number): string {
   return value.toLocaleString('en-US', { minimumFractionDigits: 2, maximumFractionDigits: 2 });

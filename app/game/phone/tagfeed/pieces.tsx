@@ -87,6 +87,21 @@ export const PageBar = ({ title, onBack }: { title: ComponentChildren; onBack():
   </header>
 );
 
+export const Toggle = ({
+  on,
+  onToggle,
+  children,
+}: {
+  on: boolean;
+  onToggle(): void;
+  children: ComponentChildren;
+}) => (
+  <button type="button" class={styles.switch} aria-pressed={on} onClick={onToggle}>
+    <span>{children}</span>
+    <i />
+  </button>
+);
+
 /** One muted text in the middle; a second line stands below. */
 export const Empty = ({ children }: { children: ComponentChildren }) => (
   <p class={styles.empty}>{children}</p>

@@ -1,6 +1,6 @@
 import type { ComponentChild } from 'preact';
 import { MAX_IMGS } from './pictures';
-import { Avatar, Carousel, Compose, Empty, Gallery, Icon, Name, PageBar, TextField } from './pieces';
+import { Avatar, Carousel, Compose, Empty, Gallery, Icon, Name, PageBar, TextField, Toggle } from './pieces';
 import { ago, counted, type TagfeedNotification, type TagfeedPost } from './records';
 import type { Page, TagfeedState } from './state';
 import type { TagfeedActs } from './tagfeed';
@@ -461,18 +461,10 @@ const settings: Screen = (state, acts) => {
         </button>
       )}
       <h3>Privacy</h3>
-      <button
-        type="button"
-        class={styles.switch}
-        aria-pressed={pv}
-        onClick={() => acts.tx({ a: 'privacy', on: pv ? 0 : 1 })}
-      >
-        <span>
-          Private account
-          <small>Only your followers can see your posts</small>
-        </span>
-        <i />
-      </button>
+      <Toggle on={pv} onToggle={() => acts.tx({ a: 'privacy', on: pv ? 0 : 1 })}>
+        Private account
+        <small>Only your followers can see your posts</small>
+      </Toggle>
       <h3>Blocked players</h3>
       {!blocks && <Empty>Loading…</Empty>}
       {blocks?.length === 0 && <p class={styles.muted}>Nobody blocked</p>}

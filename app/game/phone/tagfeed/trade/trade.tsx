@@ -1,7 +1,7 @@
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import type { Message } from '../../../wire';
-import { Empty, Icon, PageBar, TextField } from '../pieces';
+import { Empty, Icon, PageBar, TextField, Toggle } from '../pieces';
 import type { Page } from '../state';
 import {
   bannerText,
@@ -226,10 +226,9 @@ export function createTradeUi(env: TradeEnv) {
     );
     return (
       <section class={styles.sale}>
-        <button type="button" class={styles.switch} aria-pressed={on} onClick={() => setForm({ on: !on })}>
+        <Toggle on={on} onToggle={() => setForm({ on: !on })}>
           Sell items with this post
-          <i />
-        </button>
+        </Toggle>
         {on && items.length === 0 && (
           <p class={styles.hint}>
             Your backpack has nothing to sell. Items you wear must be taken off first.
