@@ -14,6 +14,5 @@ export function createCraftStation(
     open: () => invWindows.setInv(true),
     close: inventory.close,
     notice: inventory.notice,
-    onDialog() {},
   };
 }

@@ -85,7 +85,7 @@ export function createStationRouter(
       counter.holdInput(true);
       counter.window.open(dialog);
     } else if (counter.near && counter.id !== id) return;
-    counter.window.onDialog(dialog);
+    counter.window.onDialog?.(dialog);
   }
 
   function onAnswer(a: string, message: Message) {

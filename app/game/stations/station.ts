@@ -6,7 +6,7 @@ export interface StationWindow extends InvWindow {
   /** Opens for the dialog that was asked for; `onDialog` follows with the same dialog. */
   open(dialog: Message): void;
   /** Every dialog of its role while it is open. */
-  onDialog(dialog: Message): void;
+  onDialog?(dialog: Message): void;
   /**
    * Other answers by their sub-action. The open window has the first word; an answer that comes after closing still
    * reaches the window that knows its sub-action.

@@ -27,7 +27,7 @@ export function ProductPage({ ware, state, act }: PageProps) {
   const owned = state.owned.get(ware.code) ?? 0;
   const best = state.discounts.at(-1);
   return (
-    <section key="page" class={`${styles.page} ${rarityClass(rarity)}`} data-scroll>
+    <section class={`${styles.page} ${rarityClass(rarity)}`} data-scroll>
       <nav class={styles.crumbs}>
         {['‹ Overview', 'Shop', cat].map((text) => (
           <Fragment key={text}>

@@ -28,7 +28,7 @@ export function Shelf({ state, act, longPress }: ShelfProps) {
   const { catalogue, wanted } = state;
   const cards = catalogue.cards(wanted);
   return (
-    <section key="shelf" class={styles.shelf}>
+    <section class={styles.shelf}>
       <div class={styles.crumbs}>
         ⌂ <i>›</i> Shop
         {wanted.cat && (

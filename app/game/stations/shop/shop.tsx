@@ -56,7 +56,10 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   const purse = createCountedMoney({
     text: price,
     ms: () => 500,
-    flash: (rise) => [{ background: rise ? 'var(--good)' : 'var(--error)' }, {}],
+    flash: (rise) => [
+      { background: `color-mix(in srgb, var(${rise ? '--good' : '--error'}) 60%, #000)` },
+      {},
+    ],
     flashMs: 600,
   });
   const longPress = createLongPress((target) => {
@@ -206,8 +209,9 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   /** An emptied field leaves a product page open. */
   function search(text: string) {
     const next: Partial<Wanted> = { search: text };
-    if (text || page === null) act.look(next);
-    else wanted = { ...wanted, ...next };
+    if (text || page === null) return act.look(next);
+    wanted = { ...wanted, ...next };
+    shelfTop = 0;
   }
 
   function close() {
@@ -246,7 +250,6 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       scroller()?.scrollTo(0, 0);
     },
     close,
-    onDialog() {},
     notice: (text, ok = false) => say(text, ok),
     answers: { ok: () => settle(true), err: () => settle() },
     setTypes(list) {

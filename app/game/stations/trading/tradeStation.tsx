@@ -246,7 +246,6 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
       view.root.querySelector('[data-scroll]')?.scrollTo(0, 0);
     },
     close,
-    onDialog() {},
     notice: (text, ok = false) => say(text, ok),
     answers: { ok: tearOff, err: settle },
     setTypes(list) {
