@@ -44,7 +44,7 @@ export function inkOf(
 }
 
 /** kg */
-export function weightOf({ ml, qty }: Stack, { kind, weight, data }: TypeForm): number {
+export function weightOf({ ml, qty }: Pick<Stack, 'ml' | 'qty'>, { kind, weight, data }: TypeForm): number {
   if (kind === 'can') return ((weight ?? 0.05) + 0.001 * (ml ?? data.volumeMl)) * qty;
   return (weight ?? 0.1) * qty;
 }

@@ -1,4 +1,5 @@
-import { type ItemType, rowsOf } from '../items/itemTypes';
+import { type ItemType, normType, rowsOf } from '../items/itemTypes';
+import { weightOf } from '../items/itemValues';
 import { toNumber } from '../sim/math';
 import { isRarity, type Rarity } from '../ui/rarity';
 
@@ -12,9 +13,12 @@ export interface Good extends ItemType {
   /** Dollars for a new piece, when the player buys and when he sells; 0: not to be had, not accepted. */
   buy: number;
   sell: number;
-  /** kg */
+  /** kg; of a can without its paint. */
   weight: number;
 }
+
+/** What pieces add to the backpack, kg, as the inventory weighs them. */
+export const massOf = (good: Good, qty: number, ml?: number): number => weightOf({ qty, ml }, normType(good));
 
 /** By item code, in the server's order. */
 export function readGoods(list: unknown): ReadonlyMap<string, Good> {

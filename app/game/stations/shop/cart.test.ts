@@ -61,5 +61,6 @@ test('a line off sale is neither counted nor lost', () => {
   const a = { code: 'a', buy: 7, weight: 0.5 };
   const sums = (list: unknown[]) => sumsOf(rowsOf(cart.pieces, readCatalogue(list), USUAL_DISCOUNTS));
   expect(sums([a])).toEqual({ pieces: 10, total: 67, saved: 3, weight: 5 });
-  expect(sums([a, { code: 'b', buy: 1 }]).pieces).toBe(12);
+  const can = { code: 'b', buy: 1, spray: 'can', canMl: 400, weight: 0.1 };
+  expect(sums([a, can])).toMatchObject({ pieces: 12, weight: 6 });
 });

@@ -1,3 +1,4 @@
+import { massOf } from '../goods';
 import type { Catalogue, Ware } from './catalogue';
 import { type Discounts, linePrice, MAX_LINES, MAX_QTY, percentOf } from './prices';
 
@@ -72,6 +73,6 @@ export function sumsOf(rows: readonly CartRow[]): CartSums {
     pieces: sum(({ qty }) => qty),
     total,
     saved: sum(({ full }) => full) - total,
-    weight: sum(({ ware, qty }) => ware.weight * qty),
+    weight: sum(({ ware, qty }) => massOf(ware, qty)),
   };
 }

@@ -46,7 +46,7 @@ export function Paper({ station, number, rows, state, newest, onChange }: PaperP
               <dt>Items</dt>
               <dd>{sum(({ qty }) => qty)}</dd>
               <dt>Frees up</dt>
-              <dd>{fmtKg(sum(({ type, qty }) => type.weight * qty))}</dd>
+              <dd>{fmtKg(sum(({ weight }) => weight))}</dd>
             </>
           )}
           <dt class={styles.total}>TOTAL</dt>

@@ -1,5 +1,5 @@
 import { type Stack, type StackId, sameId } from '../../items/backpackGrid';
-import type { Good } from '../goods';
+import { type Good, massOf } from '../goods';
 import { isForBulk, type Offer, unitPrice } from './sellList';
 
 /** Most lines on one receipt, equal to the server's limit. */
@@ -12,6 +12,8 @@ export interface ReceiptRow {
   unit: number;
   qty: number;
   total: number;
+  /** kg */
+  weight: number;
 }
 
 /** What the player wants to sell: pieces by stack, in the order in which they were first added. */
@@ -70,7 +72,7 @@ export function createReceipt(): Receipt {
         const type = goods.get(stack.key);
         if (!type) return [];
         const unit = unitPrice(type, stack);
-        return [{ id: stack.id, type, unit, qty, total: unit * qty }];
+        return [{ id: stack.id, type, unit, qty, total: unit * qty, weight: massOf(type, qty, stack.ml) }];
       }),
     clear() {
       lines = [];
