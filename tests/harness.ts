@@ -100,17 +100,22 @@ export async function login(page: Page, name: string, pass = 'test'): Promise<vo
   await page.keyboard.press('Enter');
 }
 
-/** The colour that the gear in the hand leaves on the wall above the middle of the page, as a witness sees it. */
+/** The colour that the gear in the hand leaves on the wall in view, as a witness sees it. */
 export async function sprayedColour(page: Page, witness: TestClient): Promise<string> {
   witness.frames.length = 0;
   const { width, height } = page.viewport()!;
   await page.mouse.move(width / 2, height / 4);
-  await page.mouse.down();
-  for (let frame = 0; frame < 2; frame++) {
-    await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
+  // On a busy machine the first press may only catch the mouse.
+  for (let press = 0; press < 3 && witness.frames.length === 0; press++) {
+    await page.mouse.down();
+    for (let frame = 0; frame < 2; frame++) {
+      await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
+    }
+    await page.mouse.up();
+    const deadline = Date.now() + 5000;
+    while (witness.frames.length === 0 && Date.now() < deadline) await witness.soon();
   }
-  await page.mouse.up();
-  while (witness.frames.length === 0) await witness.soon();
+  if (witness.frames.length === 0) throw new Error('Nobody saw any paint');
   const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];
   const { r, g, b } = decodeStrokeStandalone(bytes);
   return [r, g, b].map((part) => part.toString(16).padStart(2, '0')).join('');

@@ -92,6 +92,8 @@ test('a sticker from the backpack is stuck once, however often one clicks', asyn
 
 test('cans on the rack paint with their keys, also after a reload', async () => {
   const witness = await connectClient(stage.url, 'witness');
+  // Until then the game has the mouse, and no stack is hovered.
+  await page.waitForFunction(() => !document.pointerLockElement);
   for (const [place, col] of [1, 3, 4].entries()) {
     await page.mouse.move(...(await cells.cell(col, 0)));
     await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
