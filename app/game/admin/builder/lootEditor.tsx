@@ -2,19 +2,12 @@ import type { ItemType } from '../../items/itemTypes';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { Button, Field, NoticeLine } from '../../ui/controls';
-import controls from '../../ui/controls.module.css';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
+import { LootEntries, TypedNumber } from '../lootEntries';
+import { type LootList, type LootLists, type LootSimResult, simulationText, summaryOf } from '../lootLists';
 import styles from './lootEditor.module.css';
-import {
-  type LootEntry,
-  type LootList,
-  type LootLists,
-  type LootSimResult,
-  simulationText,
-  summaryOf,
-} from './lootLists';
 
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 
@@ -24,12 +17,6 @@ export interface LootEditorEnv {
   lists: Pick<LootLists, 'save' | 'simulate'>;
   /** A list of the editor has its number: new containers get it. */
   chosen(id: number): void;
-}
-
-interface EntryRowProps {
-  entry: LootEntry;
-  groups: readonly [string, ItemType[]][];
-  onRemove(): void;
 }
 
 export type LootEditor = ReturnType<typeof createLootEditor>;
@@ -83,69 +70,9 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
     else notice.say('Keine weiteren Items verfügbar', false, 0);
   }
 
-  /** A number as it is typed; every change shows in the summary. */
-  function numberField(
-    label: string,
-    value: number | '',
-    limits: { min: number; max?: number; step: number },
-    take: (text: string) => void,
-  ) {
-    return (
-      <input
-        {...limits}
-        type="number"
-        class={controls.field}
-        aria-label={label}
-        defaultValue={String(value)}
-        onInput={({ currentTarget }) => {
-          take(currentTarget.value);
-          draw();
-        }}
-      />
-    );
-  }
-
-  function EntryRow({ entry, groups, onRemove }: EntryRowProps) {
-    const quantity = (field: 'min' | 'max', label: string) =>
-      numberField(label, entry[field], { min: 1, step: 1 }, (text) => {
-        entry[field] = Math.trunc(toNumber(text));
-      });
-    return (
-      <div class={styles.entry}>
-        <select
-          class={`${controls.field} ${controls.select}`}
-          aria-label="Item"
-          value={entry.code}
-          onChange={({ currentTarget }) => {
-            entry.code = currentTarget.value;
-          }}
-        >
-          {groups.map(([cat, items]) => (
-            <optgroup key={cat} label={cat}>
-              {items.map(({ code, name }) => (
-                <option key={code} value={code}>
-                  {String(name ?? code)}
-                </option>
-              ))}
-            </optgroup>
-          ))}
-        </select>
-        {numberField('Chance %', entry.chance, { min: 0.01, max: 100, step: 0.5 }, (text) => {
-          entry.chance = toNumber(text);
-        })}
-        {quantity('min', 'Menge von')}
-        {quantity('max', 'Menge bis')}
-        <Button class={styles.remove} title="Entfernen" onClick={onRemove}>
-          ✕
-        </Button>
-      </div>
-    );
-  }
-
   function draw(): void {
     if (!lbEd) return;
     const list = lbEd;
-    const groups = itemGroups(types());
     const tested = result && simulationText(result, (code) => String(types().get(code)?.name ?? code));
     view.draw(
       <WindowFrame
@@ -175,18 +102,25 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
             <span>Neu füllen nach (Minuten)</span>
             <span class={styles.range}>
               von
-              {numberField('von', inMinutes(list.respawn), { min: 0.2, step: 0.5 }, (text) => {
-                list.respawn = inSeconds(text);
-              })}
+              <TypedNumber
+                label="von"
+                value={inMinutes(list.respawn)}
+                min={0.2}
+                step={0.5}
+                onInput={(text) => {
+                  list.respawn = inSeconds(text);
+                }}
+              />
               bis
-              {numberField(
-                'bis',
-                list.respawnMax > list.respawn ? inMinutes(list.respawnMax) : '',
-                { min: 0.2, step: 0.5 },
-                (text) => {
+              <TypedNumber
+                label="bis"
+                value={list.respawnMax > list.respawn ? inMinutes(list.respawnMax) : ''}
+                min={0.2}
+                step={0.5}
+                onInput={(text) => {
                   list.respawnMax = text.trim() === '' ? 0 : inSeconds(text);
-                },
-              )}
+                }}
+              />
             </span>
           </div>
           <p class={styles.hint}>
@@ -196,26 +130,24 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
           <div class={styles.line}>
             <span>Max. Items pro Behälter</span>
             <span class={styles.range}>
-              {numberField('Max. Items', list.max, { min: 0, max: 50, step: 1 }, (text) => {
-                list.max = Math.trunc(toNumber(text));
-              })}
+              <TypedNumber
+                label="Max. Items"
+                value={list.max}
+                {...{ min: 0, max: 50, step: 1 }}
+                onInput={(text) => {
+                  list.max = Math.trunc(toNumber(text));
+                  draw();
+                }}
+              />
               0 = unbegrenzt
             </span>
           </div>
-          <div class={`${styles.entry} ${styles.heads}`}>
-            <span>Item</span>
-            <span>Chance %</span>
-            <span>Menge von</span>
-            <span>Bis</span>
-          </div>
-          {list.entries.map((entry) => (
-            <EntryRow
-              key={keyOf(entry)}
-              entry={entry}
-              groups={groups}
-              onRemove={() => reshape(() => list.entries.splice(list.entries.indexOf(entry), 1))}
-            />
-          ))}
+          <LootEntries
+            entries={list.entries}
+            types={types()}
+            onEdit={draw}
+            onRemove={(entry) => reshape(() => list.entries.splice(list.entries.indexOf(entry), 1))}
+          />
           <Button onClick={() => addEntry(list)}>+ Item hinzufügen</Button>
           <p class={styles.summary}>{summaryOf(list)}</p>
           {tested && (
@@ -258,28 +190,5 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
   };
 }
 
-const keys = new WeakMap<LootEntry, number>();
-let lastKey = 0;
-
-/** Entries have no number of their own, and the same item may stand in two of them. */
-function keyOf(entry: LootEntry): number {
-  const key = keys.get(entry) ?? ++lastKey;
-  keys.set(entry, key);
-  return key;
-}
-
 const inMinutes = (seconds: number) => Number((seconds / 60).toFixed(2));
 const inSeconds = (minutes: string) => Math.round(toNumber(minutes) * 60);
-
-/** The catalogue by category and name. */
-function itemGroups(types: ReadonlyMap<string, ItemType>): [string, ItemType[]][] {
-  const groups = new Map<string, ItemType[]>();
-  for (const type of types.values()) {
-    const cat = String(type.cat ?? '');
-    groups.set(cat, [...(groups.get(cat) ?? []), type]);
-  }
-  const byName = (a: ItemType, b: ItemType) => String(a.name).localeCompare(String(b.name));
-  return [...groups]
-    .sort(([a], [b]) => a.localeCompare(b))
-    .map(([cat, items]) => [cat, items.toSorted(byName)]);
-}

@@ -1,9 +1,9 @@
 import { uiConfirm } from '../../dialog';
+import type { LootLists } from '../lootLists';
 import styles from './builder.module.css';
 import type { KindButton } from './catalogue';
 import type { Desk } from './desk';
 import type { LootEditor } from './lootEditor';
-import type { LootLists } from './lootLists';
 import {
   CameraHint,
   Choice,

@@ -1,6 +1,6 @@
-import { clamp, toNumber } from '../../sim/math';
-import { fmt2 } from '../../ui/format';
-import { isRecord, type Message, type Send } from '../../wire';
+import { clamp, toNumber } from '../sim/math';
+import { fmt2 } from '../ui/format';
+import { isRecord, type Message, type Send } from '../wire';
 
 export interface LootEntry {
   /** Item code. */

@@ -1,0 +1,120 @@
+import type { ItemType } from '../items/itemTypes';
+import { toNumber } from '../sim/math';
+import { Button } from '../ui/controls';
+import controls from '../ui/controls.module.css';
+import styles from './lootEntries.module.css';
+import type { LootEntry } from './lootLists';
+
+interface TypedNumberProps {
+  label: string;
+  value: number | '';
+  min: number;
+  max?: number;
+  step: number;
+  onInput(text: string): void;
+}
+
+/** A number field that leaves alone what is typed in it, half a number too. */
+export function TypedNumber({ label, value, onInput, ...limits }: TypedNumberProps) {
+  return (
+    <input
+      {...limits}
+      type="number"
+      class={controls.field}
+      aria-label={label}
+      defaultValue={String(value)}
+      onInput={({ currentTarget }) => onInput(currentTarget.value)}
+    />
+  );
+}
+
+interface LootEntriesProps {
+  /** Changed in place. */
+  entries: LootEntry[];
+  types: ReadonlyMap<string, ItemType>;
+  /** A value of an entry is another one. */
+  onEdit(): void;
+  onRemove(entry: LootEntry): void;
+}
+
+/** What a loot list rolls: item, chance and quantity, a line for each. */
+export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesProps) {
+  const groups = itemGroups(types);
+  return (
+    <>
+      <div class={`${styles.entry} ${styles.heads}`}>
+        <span>Item</span>
+        <span>Chance %</span>
+        <span>Menge von</span>
+        <span>Bis</span>
+      </div>
+      {entries.map((entry) => {
+        const take = (field: 'min' | 'max') => (text: string) => {
+          entry[field] = Math.trunc(toNumber(text));
+          onEdit();
+        };
+        return (
+          <div key={keyOf(entry)} class={styles.entry}>
+            <select
+              class={`${controls.field} ${controls.select}`}
+              aria-label="Item"
+              value={entry.code}
+              onChange={({ currentTarget }) => {
+                entry.code = currentTarget.value;
+                onEdit();
+              }}
+            >
+              {!types.has(entry.code) && <option value={entry.code}>{entry.code} (unbekannt)</option>}
+              {groups.map(([cat, items]) => (
+                <optgroup key={cat} label={cat || 'Sonstiges'}>
+                  {items.map(({ code, name }) => (
+                    <option key={code} value={code}>
+                      {name || code}
+                    </option>
+                  ))}
+                </optgroup>
+              ))}
+            </select>
+            <TypedNumber
+              label="Chance %"
+              value={entry.chance}
+              {...{ min: 0.01, max: 100, step: 0.5 }}
+              onInput={(text) => {
+                entry.chance = toNumber(text);
+                onEdit();
+              }}
+            />
+            <TypedNumber label="Menge von" value={entry.min} min={1} step={1} onInput={take('min')} />
+            <TypedNumber label="Menge bis" value={entry.max} min={1} step={1} onInput={take('max')} />
+            <Button class={styles.remove} title="Entfernen" onClick={() => onRemove(entry)}>
+              ✕
+            </Button>
+          </div>
+        );
+      })}
+    </>
+  );
+}
+
+const keys = new WeakMap<LootEntry, number>();
+let lastKey = 0;
+
+/** Entries have no number of their own, and the same item may stand in two of them. */
+function keyOf(entry: LootEntry): number {
+  const key = keys.get(entry) ?? ++lastKey;
+  keys.set(entry, key);
+  return key;
+}
+
+/** The catalogue by category and name. */
+export function itemGroups(types: ReadonlyMap<string, ItemType>): [string, ItemType[]][] {
+  const groups = new Map<string, ItemType[]>();
+  for (const type of types.values()) {
+    const cat = String(type.cat ?? '');
+    groups.set(cat, [...(groups.get(cat) ?? []), type]);
+  }
+  const byName = (a: ItemType, b: ItemType) => String(a.name).localeCompare(String(b.name));
+  return [...groups]
+    .sort(([a], [b]) => a.localeCompare(b))
+    .map(([cat, items]) => [cat, items.toSorted(byName)]);
+}
