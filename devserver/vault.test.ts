@@ -108,6 +108,8 @@ test('rooms are bought one after the other, with the cash of the pocket', async 
   expect([shelf.tabs, shelf.maxTabs, shelf.prices]).toEqual([2, 3, [0, 2500, 5000]]);
   expect((await client.next('money', ({ money }) => money === 480)).money).toBe(480);
   const { id } = shelf.items[0];
+  await wish('move', { id, col: 1, row: 64 });
+  expect(await refusal(client)).toBe('It does not fit there');
   const { backpack } = await wish('take', { id });
   const taken = backpack.items.at(-1)!;
   const there = (await wish('put', { id: taken.id, tab: 2, col: 4, row: 60 })).shelf.items;

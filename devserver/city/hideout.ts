@@ -17,7 +17,7 @@ export function hideout(world: Site): void {
     sticker_pc       -8,-13.8
     sticker_printer  -4.5,-13.8
     sticker_cutter   5,-13.8
-    bank_vault       9,-14.6
+    bank_vault       12,-14.6
     bed              -13.6,-8                  turn 1
     sofa             -8,4                      turn 2
     rug              -8,1.5

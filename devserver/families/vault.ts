@@ -142,8 +142,8 @@ export function vaultFamily(game: Game): VaultFamily {
   };
 }
 
-/** Places on the wire count from 1. */
+/** Places on the wire count from 1. One below the last row is no nonsense: there the stack does not fit. */
 function placeIn(message: Message): Place | undefined {
   if (message.col === undefined) return undefined;
-  return { col: wholeIn(message, 'col', 1, COLS) - 1, row: wholeIn(message, 'row', 1, ROWS) - 1 };
+  return { col: wholeIn(message, 'col', 1, COLS) - 1, row: wholeIn(message, 'row', 1, 1000) - 1 };
 }
