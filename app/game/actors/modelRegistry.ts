@@ -22,7 +22,7 @@ export interface ModelRegistry {
 
 export function createModelRegistry(): ModelRegistry {
   const listeners: (() => void)[] = [];
-  let customModels = readAll(undefined);
+  let customModels = readModelSet(undefined);
 
   return {
     get customModels() {
@@ -30,7 +30,7 @@ export function createModelRegistry(): ModelRegistry {
     },
     modelOf: (kind, code) => customModels[kind].get(code),
     applyModels(models) {
-      customModels = readAll(models);
+      customModels = readModelSet(models);
       for (const listener of listeners) {
         try {
           listener();
@@ -44,7 +44,8 @@ export function createModelRegistry(): ModelRegistry {
   };
 }
 
-function readAll(models: unknown): CustomModels {
+/** Kind → code → model, as the server tells it. */
+export function readModelSet(models: unknown): CustomModels {
   const saved = isRecord(models) ? models : {};
   const kinds = KINDS.map((kind) => [
     kind,

@@ -79,3 +79,25 @@ export function anglesOf(turn: Turn): Point {
   const rz = free ? Math.atan2(m21, m22) : 0;
   return [rx / DEGREE, ry / DEGREE, rz / DEGREE];
 }
+
+/** First `b`, then `a`. */
+export function joinTurns(a: Turn, b: Turn): Turn {
+  const cell = (row: number, column: number) =>
+    a[3 * row] * b[column] + a[3 * row + 1] * b[column + 3] + a[3 * row + 2] * b[column + 6];
+  return [0, 1, 2].flatMap((row) => [cell(row, 0), cell(row, 1), cell(row, 2)]) as Turn;
+}
+
+/** R_X · R_Y · R_Z, the order in which catalog builds turn; `anglesOf` gives the angles of a part for it. */
+export function turnXYZ(rx: number, ry: number, rz: number): Turn {
+  return joinTurns(turnOf(rx, 0, 0), joinTurns(turnOf(0, ry, 0), turnOf(0, 0, rz)));
+}
+
+export function turned(turn: Turn, [x, y, z]: readonly number[]): Point {
+  const row = (first: number) => turn[first] * x + turn[first + 1] * y + turn[first + 2] * z;
+  return [row(0), row(3), row(6)];
+}
+
+/** The turn of a part as it stands. */
+export function turnOfPart({ rx = 0, ry = 0, rz = 0 }: Part): Turn {
+  return turnOf(rx, ry, rz);
+}

@@ -60,5 +60,24 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     itemTypes: () => game.lootTypes.lootTypesAll,
   });
 
-  return [soundPanel, moderation, builder];
+  const modelEditor = createPanelTool(panelEnv, {
+    name: 'modelEditor',
+    key: 'F4',
+    message: 'md',
+    draft: 'muralyx.draft.model',
+    async load(host) {
+      const [{ createModelEditor }, { createBuiltIns }] = await Promise.all([
+        import('../admin/models/modelEditor'),
+        import('../admin/models/builtIns'),
+      ]);
+      return createModelEditor({
+        send: connection.send,
+        online: () => connection.open,
+        catalog: createBuiltIns(() => game.sim.COL),
+        ...host,
+      });
+    },
+  });
+
+  return [soundPanel, modelEditor, moderation, builder];
 }

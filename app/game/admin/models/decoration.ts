@@ -1,0 +1,163 @@
+import type { CamoPattern, Part } from '../../models/types';
+import { MAX_PARTS } from '../../models/types';
+import { type BrushForm, blobPart, type DecoForm, nextLayer, type SurfacePoint, stampParts } from './decals';
+import { type Desk, rememberColor } from './desk';
+import { appended, changedParts, TOO_MANY } from './partOps';
+import type { Hit } from './preview/preview';
+
+/** Settings of stamp, brush and pattern. */
+export interface Decoration {
+  /** Clicks on the model decorate instead of choosing. */
+  on: boolean;
+  mode: 'stamp' | 'brush' | 'pattern';
+  form: DecoForm;
+  /** Of stamp, blob and pattern cell, m. */
+  size: number;
+  small: boolean | undefined;
+  /** Degrees on the face. */
+  roll: number;
+  color: string;
+  brush: BrushForm;
+  vary: number;
+  /** Between blobs, as a share of the size. */
+  gap: number;
+  oneColor: boolean;
+  pattern: CamoPattern | 'none';
+  density: number;
+  layer: number;
+  /** Two to six; the first is the ground. */
+  palette: readonly string[];
+}
+
+export const PALETTES: Readonly<Record<string, readonly string[]>> = {
+  Woodland: ['#5b6b3a', '#3d4a26', '#7a6a45', '#221f18'],
+  Wüste: ['#c2a878', '#a88b5c', '#8a7048', '#d9c9a0'],
+  Schnee: ['#e6eaee', '#b9c3cc', '#8e9aa6', '#cfd6dc'],
+  'Urban grau': ['#6d7075', '#4a4d52', '#2e3034', '#8f9398'],
+  Dschungel: ['#2e4a22', '#1c3014', '#5a7a34', '#0f1a0c'],
+  Schwarz: ['#1a1c1f', '#2b2e33', '#101113', '#3a3e44'],
+  Tiger: ['#c9701f', '#1a1209', '#e3a15a'],
+  'Rot/Weiß': ['#d9382f', '#f2f2f2', '#8c1f1a'],
+};
+
+export const FIRST_DECORATION: Decoration = {
+  ...{ on: false, mode: 'stamp', form: 'circle', size: 0.04, small: undefined, roll: 0, color: '#d9382f' },
+  ...{ brush: 'blob', vary: 0.4, gap: 0.6, oneColor: false, pattern: 'blob', density: 1, layer: 0 },
+  palette: PALETTES.Woodland,
+};
+
+/** A newly loaded entry: the tool is off, and its size suits the model. */
+export function resetDecoration(deco: Decoration, small: boolean): void {
+  deco.on = false;
+  if (deco.small !== small) deco.size = small ? 0.02 : 0.06;
+  deco.small = small;
+}
+
+export interface Decorator {
+  brushIsOn(): boolean;
+  click(x: number, y: number): void;
+  start(x: number, y: number): void;
+  move(x: number, y: number): void;
+  end(): void;
+}
+
+/** Least distance between two blobs, m. */
+const LEAST_STEP = 0.003;
+
+/** What clicks and drags on the model do while the decorating tool is on. */
+export function createDecorator(
+  desk: Desk,
+  hit: (x: number, y: number, through: boolean) => Hit | undefined,
+): Decorator {
+  const { work, memory } = desk;
+  const { deco } = memory;
+  let stroke: { last?: SurfacePoint; placed: number; full?: boolean } | undefined;
+
+  const editable = () => work.entry !== undefined && !work.entry.lockedParts;
+  const parts = () => work.entry!.model.parts;
+  const brushIsOn = () => deco.on && deco.mode === 'brush' && editable();
+
+  function stamp(x: number, y: number) {
+    const at = hit(x, y, false);
+    if (!at) {
+      desk.note('Dort ist kein Teil – tippe direkt auf das Modell, um den Aufkleber zu setzen.', false);
+      return;
+    }
+    const added = appended(parts(), stampParts(at, deco.form, deco.size, deco.color, deco.roll));
+    if (!added) return desk.note(TOO_MANY, false);
+    work.arrange(added);
+    rememberColor(memory, deco.color);
+    desk.note(
+      'Aufkleber gesetzt – unten anpassbar, Strg+Z macht es rückgängig. Weitere Stellen antippen oder Modus ausschalten.',
+    );
+  }
+
+  function fill(x: number, y: number) {
+    const at = hit(x, y, true);
+    if (!at) return desk.note('Dort ist kein Teil – tippe direkt auf das Modell.', false);
+    const chosen = work.selection.parts;
+    const targets = chosen.length > 1 && chosen.includes(at.index) ? chosen : [at.index];
+    const seed = Math.floor(Math.random() * 99999);
+    const { pattern, palette, size, density } = deco;
+    work.setParts(
+      changedParts(parts(), targets, ({ cm: _, ...part }): Part => {
+        if (pattern === 'none') return part;
+        const [z, d] = [size, density].map((value) => Math.round(value * 1e4) / 1e4);
+        return { ...part, cm: { p: pattern, c: [...palette], z, d, s: seed } };
+      }),
+    );
+    if (pattern === 'none') return desk.note(`Muster von ${targets.length} Teil(en) entfernt.`);
+    for (const color of palette) rememberColor(memory, color);
+    desk.note(`Muster auf ${targets.length} Teil(e) gelegt – Strg+Z macht es rückgängig.`);
+  }
+
+  function move(x: number, y: number) {
+    if (!stroke) return;
+    if (!brushIsOn()) return end();
+    const at = hit(x, y, true);
+    if (!at) return;
+    const step = Math.max(LEAST_STEP, deco.size * deco.gap);
+    const from = stroke.last?.point;
+    if (from && Math.hypot(...at.point.map((value, axis) => value - from[axis])) < step) return;
+    const colors = deco.oneColor ? [deco.color] : deco.palette;
+    const brush = { form: deco.brush, size: deco.size, vary: deco.vary, colors };
+    const added = appended(parts(), [blobPart(at, brush, deco.layer + stroke.placed)]);
+    if (!added) {
+      stroke.full = true;
+      return end();
+    }
+    // The whole stroke is one step for undo.
+    work.setParts(added.parts, 'brush');
+    stroke.last = at;
+    stroke.placed++;
+  }
+
+  function end() {
+    if (!stroke) return;
+    const { placed, full } = stroke;
+    stroke = undefined;
+    work.endGesture();
+    deco.layer = nextLayer(deco.layer, placed);
+    for (const color of placed === 0 ? [] : deco.oneColor ? [deco.color] : deco.palette)
+      rememberColor(memory, color);
+    const done = `${placed} Pinselkleckse gesetzt – Strg+Z macht den ganzen Strich rückgängig.`;
+    const limit = `Teile-Limit erreicht (${MAX_PARTS}). Größeren Pinsel/Abstand nehmen oder Teile löschen.`;
+    if (full) desk.note(placed > 0 ? `${done} ${limit}` : limit, false);
+    else if (placed > 0) desk.note(done);
+  }
+
+  return {
+    brushIsOn,
+    click(x, y) {
+      if (!editable()) return;
+      if (deco.mode === 'stamp') stamp(x, y);
+      else if (deco.mode === 'pattern') fill(x, y);
+    },
+    start(x, y) {
+      stroke = { placed: 0 };
+      move(x, y);
+    },
+    move,
+    end,
+  };
+}

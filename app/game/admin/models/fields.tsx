@@ -1,0 +1,180 @@
+import type { ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
+import controls from '../../ui/controls.module.css';
+import styles from './modelEditor.module.css';
+import { startScrub } from './scrub';
+
+/** The pieces that every form of the editor is made of. */
+
+export const Label = ({ children }: { children: ComponentChildren }) => (
+  <h4 class={styles.label}>{children}</h4>
+);
+export const Hint = ({ children }: { children: ComponentChildren }) => <p class={styles.hint}>{children}</p>;
+export const Row = ({ children }: { children: ComponentChildren }) => (
+  <div class={styles.buttons}>{children}</div>
+);
+
+interface FoldProps {
+  title: string;
+  /** Where it is kept that this section is open. */
+  open: Set<string>;
+  redraw(): void;
+  children(): ComponentChildren;
+}
+
+/** A section that is made only while it is unfolded. */
+export function Fold({ title, open, redraw, children }: FoldProps) {
+  const isOpen = open.has(title);
+  return (
+    <section class={styles.fold}>
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        onClick={() => {
+          if (isOpen) open.delete(title);
+          else open.add(title);
+          redraw();
+        }}
+      >
+        <i>{isOpen ? '▾' : '▸'}</i> {title}
+      </button>
+      {isOpen && <div>{children()}</div>}
+    </section>
+  );
+}
+
+interface NumberFieldProps {
+  value: number | undefined;
+  /** Every number while it is being written; an empty field counts as 0. */
+  onInput(value: number): void;
+  /** Enter, or leaving the field after a change. */
+  onEnd?(): void;
+  label?: string;
+  min?: number;
+  max?: number;
+  step?: number;
+  title?: string;
+}
+
+const shown = (value: number) => String(Math.round(value * 100) / 100 + 0);
+
+/** Keeps what is being written in it, however often the editor is drawn meanwhile. */
+export function NumberField({ value, onInput, onEnd, label, ...rest }: NumberFieldProps) {
+  const field = useRef<HTMLInputElement>(null);
+  const own = field.current;
+  return (
+    <input
+      {...rest}
+      ref={field}
+      type="number"
+      class={`${controls.field} ${styles.number}`}
+      aria-label={label}
+      autocomplete="off"
+      value={own && own === document.activeElement ? own.value : value === undefined ? '' : shown(value)}
+      onInput={(event) => {
+        const { value: text, validity } = event.currentTarget;
+        if (!validity.badInput && Number.isFinite(Number(text))) onInput(Number(text));
+      }}
+      onChange={onEnd}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      onBlur={({ currentTarget }) => {
+        if (value !== undefined) currentTarget.value = shown(value);
+      }}
+    />
+  );
+}
+
+const AXIS_OF = new Map([
+  ...['X', 'Breite', 'Ø X'].map((label) => [label, 'x'] as const),
+  ...['Y', 'Höhe', 'Ø Y'].map((label) => [label, 'y'] as const),
+  ...['Z', 'Länge'].map((label) => [label, 'z'] as const),
+]);
+
+interface AxisProps {
+  label: string;
+  /** As stored; it is shown times `scale`. */
+  value: number;
+  min: number;
+  max: number;
+  scale?: number;
+  /** As shown. */
+  step: number;
+  unit?: string;
+  onInput(value: number): void;
+  /** The end of a drag or of writing: one step for undo. */
+  onEnd?(): void;
+}
+
+/** Label, slider and exact number. The label is a handle too: drag it sideways. */
+export function Axis({ label, value, min, max, scale = 1, step, unit, onInput, onEnd }: AxisProps) {
+  const take = (display: number) => onInput(display / scale);
+  const range = { min: min * scale, max: max * scale };
+  return (
+    <div class={styles.axis} data-row>
+      <span
+        data-axis={AXIS_OF.get(label)}
+        onPointerDown={(event) => startScrub(event, { value: value * scale, ...range, onInput: take, onEnd })}
+      >
+        {label}
+      </span>
+      <input
+        type="range"
+        aria-label={label}
+        {...range}
+        step={step}
+        value={value * scale}
+        onInput={(event) => take(event.currentTarget.valueAsNumber)}
+        onChange={onEnd}
+      />
+      <NumberField
+        value={value * scale}
+        step={step < 1 ? 0.5 : step}
+        title={unit}
+        label={label}
+        onInput={take}
+        onEnd={onEnd}
+      />
+    </div>
+  );
+}
+
+interface ColorFieldProps {
+  value: string;
+  onInput(color: string): void;
+  /** The last colour that was picked. */
+  onEnd?(color: string): void;
+  label?: string;
+}
+
+export const ColorField = ({ value, onInput, onEnd, label }: ColorFieldProps) => (
+  <input
+    type="color"
+    class={styles.color}
+    title={label}
+    aria-label={label}
+    value={value}
+    onInput={(event) => onInput(event.currentTarget.value)}
+    onChange={(event) => onEnd?.(event.currentTarget.value)}
+  />
+);
+
+interface CheckProps {
+  checked: boolean;
+  onChange(checked: boolean): void;
+  children: ComponentChildren;
+}
+
+export const Check = ({ checked, onChange, children }: CheckProps) => (
+  <label class={styles.check}>
+    <input type="checkbox" checked={checked} onChange={(event) => onChange(event.currentTarget.checked)} />
+    <span>{children}</span>
+  </label>
+);
+
+/** A caption above its field. */
+export const Captioned = ({ text, children }: { text: string; children: ComponentChildren }) => (
+  <label class={styles.captioned}>
+    <span>{text}</span>
+    {children}
+  </label>
+);

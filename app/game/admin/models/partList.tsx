@@ -1,0 +1,240 @@
+import { Button } from '../../ui/controls';
+import { LongGrid } from '../../ui/longGrid';
+import {
+  addLogo,
+  addPart,
+  append,
+  canCopy,
+  canPaste,
+  copyModel,
+  copyParts,
+  duplicate,
+  pasteModel,
+  pasteModelTitle,
+  pasteParts,
+  pastePartsTitle,
+  removeChosen,
+  removePart,
+  selectAll,
+} from './actions';
+import type { Desk } from './desk';
+import type { Entry } from './entries';
+import { Fold, Hint, NumberField, Row } from './fields';
+import styles from './modelEditor.module.css';
+import { partName, shapeName, wheelParts } from './partOps';
+import { NOTHING, picked } from './selection';
+
+const TUBE_HINT =
+  'Hohlzylinder mit Loch in der Mitte: Reifen, Rohr, Felge, Fass. Wandstärke und Bogen (Teilstück, z. B. Schutzblech) im Teil-Editor.';
+const LOGO_HINT =
+  'Teil auswählen, dann klicken: das Logo legt sich automatisch eng an dieses Teil an (Radius, Achse, Verjüngung). Ohne Auswahl: Standardplatz. Position, Größe, Drehung, Krümmung bleiben einstellbar. Mit „Auswahl kopieren“ / „Auswahl einfügen“ auf andere Dosen übertragen: jede Dose zeigt dann das Logo ihres Herstellers an derselben Stelle.';
+const WHEEL_HINT =
+  'Die Gruppe (Hinterrad/Vorderrad) gilt nur im Tab Fahrzeuge. Die Teile des Rads sind danach gemeinsam ausgewählt und lassen sich als Gruppe verschieben.';
+
+type Add = readonly [text: string, add: (desk: Desk) => void, title?: string];
+
+const ADDS: readonly Add[] = [
+  ['+ Box', (desk) => addPart(desk, 'box')],
+  ['+ Zylinder', (desk) => addPart(desk, 'cyl')],
+  ['+ Kugel', (desk) => addPart(desk, 'sph')],
+  ['+ Halbkugel', (desk) => addPart(desk, 'dome')],
+  ['+ Keil', (desk) => addPart(desk, 'wedge')],
+  ['+ Rohr / Reifen', (desk) => addPart(desk, 'tube'), TUBE_HINT],
+  [
+    '+ Ring (rund)',
+    (desk) => addPart(desk, 'torus'),
+    'Ring mit rundem Querschnitt (Donut): Reifen, Reling, Lenkerbogen.',
+  ],
+  ['+ Kegel', (desk) => addPart(desk, 'cyl', { n: 'Kegel', tp: 0 })],
+  ['+ Pyramide', (desk) => addPart(desk, 'cyl', { n: 'Pyramide', tp: 0, sg: 4, rz: 45 })],
+  ['+ Hersteller-Logo', addLogo, LOGO_HINT],
+];
+
+export const AddParts = ({ desk }: { desk: Desk }) => (
+  <Fold title="NEUES TEIL HINZUFÜGEN" open={desk.memory.open} redraw={desk.redraw}>
+    {() => (
+      <div class={styles.pair}>
+        {ADDS.map(([text, add, title]) => (
+          <Button key={text} title={title} onClick={() => add(desk)}>
+            {text}
+          </Button>
+        ))}
+      </div>
+    )}
+  </Fold>
+);
+
+const WHEEL_GROUPS = { '': 'Gruppe: keine', rw: 'Hinterrad', fw: 'Vorderrad' } as const;
+
+export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
+  const { wheel, open } = desk.memory;
+  return (
+    <Fold title="RAD-GENERATOR (Ø cm · Breite cm · Speichenlinien)" open={open} redraw={desk.redraw}>
+      {() => (
+        <>
+          <div class={styles.triple}>
+            {(
+              [
+                ['diameter', 'Raddurchmesser (cm)', 2, 300],
+                ['width', 'Reifenbreite (cm)', 1, 100],
+                ['spokes', 'Speichenlinien (jede Linie = 2 Speichen, 0 = keine)', 0, 8],
+              ] as const
+            ).map(([field, title, min, max]) => (
+              <NumberField
+                key={field}
+                {...{ title, min, max }}
+                label={title}
+                value={wheel[field]}
+                onInput={(value) => {
+                  wheel[field] = value;
+                }}
+              />
+            ))}
+          </div>
+          <Row>
+            <select
+              class={styles.select}
+              value={wheel.group}
+              onChange={(event) => {
+                wheel.group = event.currentTarget.value as keyof typeof WHEEL_GROUPS;
+              }}
+            >
+              {Object.entries(WHEEL_GROUPS).map(([group, name]) => (
+                <option key={group} value={group}>
+                  {name}
+                </option>
+              ))}
+            </select>
+            <Button
+              onClick={() => append(desk, entry, wheelParts({ ...wheel, group: wheel.group || undefined }))}
+            >
+              + Rad
+            </Button>
+          </Row>
+          <Hint>{WHEEL_HINT}</Hint>
+        </>
+      )}
+    </Fold>
+  );
+}
+
+/** The parts of the open model; of a long list only the rows in view are made. */
+export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
+  const { work, memory } = desk;
+  const { selection } = work;
+  const rows = entry.model.parts.map((part, index) => ({ part, index }));
+
+  function choose(index: number, event: MouseEvent) {
+    const toggle = event.ctrlKey || event.metaKey || memory.multiple;
+    const alone = selection.parts.length === 1 && selection.active === index;
+    if (alone && !toggle && !event.shiftKey) work.select(NOTHING);
+    else work.select(picked(selection, index, toggle ? 'toggle' : event.shiftKey ? 'range' : 'one'));
+  }
+
+  return (
+    <div class={styles.parts} role="listbox" aria-multiselectable>
+      <LongGrid items={rows} columns={1} height={28} gap={1}>
+        {({ part, index }) => (
+          <div
+            key={index}
+            class={styles.part}
+            role="option"
+            tabIndex={0}
+            aria-selected={selection.parts.includes(index)}
+            onClick={(event) => choose(index, event)}
+            onKeyDown={(event) => {
+              if (event.target === event.currentTarget && event.code === 'Enter')
+                work.select(picked(selection, index, 'one'));
+            }}
+          >
+            <i style={{ background: desk.swatch(part.c) }} />
+            <b>{partName(part)}</b>
+            <small>{shapeName(part)}</small>
+            <button
+              type="button"
+              title="Teil löschen"
+              onClick={(event) => {
+                event.stopPropagation();
+                removePart(desk, index);
+              }}
+            >
+              ✕
+            </button>
+          </div>
+        )}
+      </LongGrid>
+      {rows.length === 0 && <Hint>Noch keine Teile</Hint>}
+    </div>
+  );
+}
+
+/** What can be done to all chosen parts, and both clipboards. */
+export function PartButtons({ desk }: { desk: Desk }) {
+  const { work, memory } = desk;
+  const count = work.selection.parts.length;
+  const copyTitle =
+    'Die ausgewählten Teile in die Zwischenablage legen (Strg+C). Mehrere Teile: Strg+Klick, Umschalt+Klick oder Strg+A.';
+  return (
+    <>
+      <div class={styles.pair}>
+        <Button
+          title="An: Teile antippen fügt sie zur Auswahl hinzu / entfernt sie (wie Strg+Klick)"
+          aria-pressed={memory.multiple}
+          onClick={() => {
+            memory.multiple = !memory.multiple;
+            desk.redraw();
+          }}
+        >
+          ☑ Mehrfach
+        </Button>
+        <Button onClick={() => selectAll(desk)}>Alle auswählen</Button>
+      </div>
+      <div class={styles.triple}>
+        <Button disabled={count === 0} onClick={() => duplicate(desk)}>
+          Duplizieren
+        </Button>
+        <Button disabled={count === 0} onClick={() => duplicate(desk, true)}>
+          Spiegeln ⇋ X
+        </Button>
+        <Button
+          kind="danger"
+          title="Ausgewähltes Teil löschen (Entf)"
+          disabled={count === 0}
+          onClick={() => removeChosen(desk)}
+        >
+          Teil löschen
+        </Button>
+      </div>
+      <div class={styles.pair}>
+        <Button
+          title={count > 0 ? `${copyTitle} Aktuell ausgewählt: ${count}` : copyTitle}
+          disabled={!canCopy(desk) || count === 0}
+          onClick={() => copyParts(desk)}
+        >
+          Auswahl kopieren
+        </Button>
+        <Button
+          title={pastePartsTitle(desk)}
+          disabled={!canPaste(desk, memory.partsClip)}
+          onClick={() => pasteParts(desk)}
+        >
+          Auswahl einfügen
+        </Button>
+        <Button
+          title="Alle Teile dieses Modells in die Zwischenablage legen"
+          disabled={!canCopy(desk)}
+          onClick={() => copyModel(desk)}
+        >
+          Modell kopieren
+        </Button>
+        <Button
+          title={pasteModelTitle(desk)}
+          disabled={!canPaste(desk, memory.modelClip)}
+          onClick={() => pasteModel(desk)}
+        >
+          Modell einfügen
+        </Button>
+      </div>
+    </>
+  );
+}
