@@ -9,12 +9,13 @@ import {
   ROWS,
   type Stack,
 } from '../app/game/items/backpackGrid';
-import { readTypes, SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
+import { SLOTS, slotAllows, stackOf } from '../app/game/items/inventoryModel';
+import { FALLBACK, type ItemType, normType, type TypeForm } from '../app/game/items/itemTypes';
 import { paintCss, weightOf } from '../app/game/items/itemValues';
 import { CAP_LIFE_S, packPaint, type Rgb } from '../app/game/paint/itemDefs';
 import { clamp } from '../app/game/sim/math';
 import type { Message } from '../app/game/wire';
-import { ITEM_TYPES } from './itemTypes';
+import { itemTypeOf } from './itemTypes';
 
 /** What one account owns, by the rules of the game; every change answers whether it was allowed. */
 export type Belongings = ReturnType<typeof createBelongings>;
@@ -25,9 +26,16 @@ export type OwnedStack = Stack & { id: number };
 const BARE_ROWS = 3;
 const BARE_CARRY = 15;
 
-const { typeOf } = readTypes(ITEM_TYPES);
+const forms = new WeakMap<ItemType, TypeForm>();
 const slotOf = (id: string | null) => SLOTS.find((slot) => slot.id === id);
-const rowOf = new Map(ITEM_TYPES.map((row) => [row.code, row]));
+
+function typeOf(key: string): TypeForm {
+  const row = itemTypeOf(key);
+  if (!row) return FALLBACK;
+  const form = forms.get(row) ?? normType(row);
+  forms.set(row, form);
+  return form;
+}
 
 /** With `shelfRows` they lie on a shelf; else the backpack that is worn decides how many there are. */
 export function createBelongings(newId: () => number, shelfRows?: number) {
@@ -35,7 +43,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
 
   const get = (id: unknown) => stackOf({ items }, String(id)) as OwnedStack | undefined;
   const bagOf = (list: readonly Stack[]) =>
-    rowOf.get(list.find(({ slot }) => slot === 'backpack')?.key ?? '');
+    itemTypeOf(list.find(({ slot }) => slot === 'backpack')?.key ?? '');
   const rowsOf = (list: readonly Stack[]) =>
     shelfRows ?? Math.min(ROWS, BARE_ROWS + Math.floor((bagOf(list)?.slots ?? 0) / COLS));
   const grid = (): Grid => ({ items, unlockedRows: rowsOf(items), typeOf });
@@ -268,7 +276,7 @@ export function createBelongings(newId: () => number, shelfRows?: number) {
       const type = stack && typeOf(stack.key);
       if (!stack || !type || type.kind === 'misc') return undefined;
       const color = paintCss(stack) ?? type.color;
-      return { code: rowOf.get(stack.key)?.toolCode ?? type.kind, color };
+      return { code: itemTypeOf(stack.key)?.toolCode ?? type.kind, color };
     },
     packed,
     worn: (slotId: string) => items.find(({ slot }) => slot === slotId),

@@ -188,5 +188,28 @@ const OTHER: readonly ItemType[] = [
   })),
 ];
 
-/** The item catalogue; its order numbers colours and caps in strokes. */
-export const ITEM_TYPES: readonly ItemType[] = [...PAINT_ITEMS, ...STICKERS, ...WORN, ...OTHER];
+const BUILT_IN: readonly ItemType[] = [...PAINT_ITEMS, ...STICKERS, ...WORN, ...OTHER];
+const catalogue = new Map<string, ItemType>();
+
+/** The item catalogue; its order numbers colours and caps in strokes. Administrators change it while the server runs. */
+export const ITEM_TYPES: readonly ItemType[] = [];
+
+export const itemTypeOf = (code: string): ItemType | undefined => catalogue.get(code);
+
+/** Whether an item was there from the start. */
+export const isBuiltInItem = (code: string) => BUILT_IN.some((type) => type.code === code);
+
+/** Changes an item or adds one at the end; without a type it goes. */
+export function setItemType(code: string, type?: ItemType): void {
+  if (type) catalogue.set(code, type);
+  else catalogue.delete(code);
+  (ITEM_TYPES as ItemType[]).splice(0, ITEM_TYPES.length, ...catalogue.values());
+}
+
+/** What a new server starts with. */
+export function resetItemTypes(): void {
+  catalogue.clear();
+  for (const type of BUILT_IN) catalogue.set(type.code, type);
+  setItemType(BUILT_IN[0].code, BUILT_IN[0]);
+}
+resetItemTypes();

@@ -33,6 +33,10 @@ export function builderFamily(game: Game): Family {
   }
   models.onChange = (kind, code) => {
     if (kind !== 'prop') return;
+    if (!models.saved('prop').has(code)) {
+      const standing = game.city.objects.filter(({ k }) => k === code).map(({ id }) => id);
+      if (standing.length > 0) city.change(standing, []);
+    }
     syncProps();
     city.setBodies(code, (models.saved('prop').get(code) as PropModel | undefined)?.col);
   };

@@ -28,6 +28,10 @@ export interface InventoryFamily extends Family {
   onUse(fits: (type: ItemType) => boolean, use: UseItem): void;
   /** Called after every change of what a player owns. */
   onChange(listener: (player: Player) => void): void;
+  /** Sends the item catalogue, and what everybody owns by it. */
+  tellTypes(): void;
+  /** Whether any player owns an item. */
+  isOwned(code: string): boolean;
   /** Where a dropped stack goes; it has left the backpack already. */
   onDrop: (player: Player, stack: OwnedStack) => void;
 }
@@ -38,6 +42,8 @@ export type UseItem = (player: Player, stack: OwnedStack, type: ItemType) => voi
 const REST = 2;
 /** Fields of a player's row by the slot whose item they show. */
 const SHOWN = { he: 'helmet', ar: 'armor', nd: 'device', bp: 'backpack', hn: 'harness' };
+/** Fields for the skins on them. */
+const SKINNED = { hs: 'helmet', as: 'armor', bs: 'backpack' };
 
 /** What the players own. Every wish is answered with the whole inventory, a refused one with the old. */
 export function inventoryFamily(game: Game): InventoryFamily {
@@ -48,6 +54,8 @@ export function inventoryFamily(game: Game): InventoryFamily {
   const motifs = new Map(
     [...START_MOTIFS].map(([name, data]) => [name, paint.addMotif({ name, data, srcM: START_MOTIF_M })]),
   );
+  /** By player: what a skin is on, and the skin. */
+  const skins = new Map<string, Record<string, string>>();
   const listeners: ((player: Player) => void)[] = [];
   const uses: { fits(type: ItemType): boolean; use: UseItem }[] = [];
   let lastId = 0;
@@ -74,10 +82,13 @@ export function inventoryFamily(game: Game): InventoryFamily {
     const told = belongings.told();
     setRopeFromInv(player.world, told.items);
     for (const [field, slot] of Object.entries(SHOWN)) player.look[field] = belongings.worn(slot)?.key;
+    const worn = skins.get(player.name) ?? {};
+    for (const [field, slot] of Object.entries(SKINNED))
+      player.look[field] = worn[belongings.worn(slot)?.key ?? ''];
     // The same slot holds the phone, which nobody wears on the head.
     if (!String(player.look.nd ?? '').startsWith('nvg')) player.look.nd = undefined;
     player.world.MV = burdened(overloadOf(told.weight));
-    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: {} });
+    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: worn });
     for (const listener of listeners) listener(player);
   }
 
@@ -130,6 +141,15 @@ export function inventoryFamily(game: Game): InventoryFamily {
     delete: (own, message) => own.discard(message.id),
   };
 
+  const types = () => ({ t: 'itemtypes', list: ITEM_TYPES, disc: DISCOUNTS });
+
+  /** A skin goes onto what it was made for; used again it comes off. */
+  function wearSkin(player: Player, { code, skin = '' }: ItemType): void {
+    const { [skin]: before, ...rest } = skins.get(player.name) ?? {};
+    skins.set(player.name, before === code ? rest : { ...rest, [skin]: code });
+  }
+  uses.push({ fits: ({ skin }) => Boolean(skin), use: (player, _, type) => wearSkin(player, type) });
+
   const family: InventoryFamily = {
     of,
     tell,
@@ -138,6 +158,11 @@ export function inventoryFamily(game: Game): InventoryFamily {
     onChange: (listener) => void listeners.push(listener),
     onDrop() {},
     onShelf: () => undefined,
+    tellTypes() {
+      game.broadcast(types());
+      for (const player of game.players.values()) tell(player);
+    },
+    isOwned: (code) => [...owned.values()].some((own) => own.list().some(({ key }) => key === code)),
     take(player, code, count) {
       const taken = of(player).take(code, count);
       if (taken) tell(player);
@@ -152,7 +177,7 @@ export function inventoryFamily(game: Game): InventoryFamily {
       },
     },
     onWelcome(player) {
-      player.send({ t: 'itemtypes', list: ITEM_TYPES, disc: DISCOUNTS });
+      player.send(types());
       tell(player);
     },
     onTick(dt) {

@@ -5,7 +5,7 @@ import type { Message } from '../../app/game/wire';
 import type { OwnedStack } from '../belongings';
 import { listOf, Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { DISCOUNTS, ITEM_TYPES } from '../itemTypes';
+import { DISCOUNTS, itemTypeOf } from '../itemTypes';
 import { countersFamily } from './counters';
 import { inventoryFamily } from './inventory';
 import { moneyFamily } from './money';
@@ -15,7 +15,6 @@ export function tradeFamily(game: Game): Family {
   const counters = game.use(countersFamily);
   const inventory = game.use(inventoryFamily);
   const money = game.use(moneyFamily);
-  const types = new Map(ITEM_TYPES.map((type) => [type.code, type]));
 
   /** All or nothing. */
   function buy(player: Player, message: Message) {
@@ -24,8 +23,8 @@ export function tradeFamily(game: Game): Family {
     );
     let total = 0;
     for (const [code, qty] of wanted) {
-      const price = types.get(code)?.buy ?? 0;
-      if (price <= 0) return counters.err(player, `${types.get(code)?.name ?? code} is not for sale`);
+      const price = itemTypeOf(code)?.buy ?? 0;
+      if (price <= 0) return counters.err(player, `${itemTypeOf(code)?.name ?? code} is not for sale`);
       total += linePrice(price, qty, DISCOUNTS);
     }
     const lacking = total - money.of(player.name).cash;
@@ -38,7 +37,7 @@ export function tradeFamily(game: Game): Family {
   }
 
   const unitPrice = ({ key, ml }: OwnedStack) => {
-    const { spray, sell = 0 } = types.get(key) ?? {};
+    const { spray, sell = 0 } = itemTypeOf(key) ?? {};
     return spray === 'cap' && sell > 0 ? capSellPrice(sell, ml) : sell;
   };
 

@@ -2,7 +2,7 @@ import type { CamoPattern } from '../../models/types';
 import { Button } from '../../ui/controls';
 import { ColorChips } from './colors';
 import { BRUSH_FORMS, DECO_FORMS } from './decals';
-import { type Decoration, PALETTES } from './decoration';
+import { type Decoration, PALETTES } from './decoSettings';
 import { type Desk, rememberColor } from './desk';
 import { Axis, ColorField, Fold, Hint, Label, Row } from './fields';
 import styles from './modelEditor.module.css';

@@ -1,9 +1,8 @@
 import type { HoldPose, Part, PartGroup } from '../../models/types';
 import type { BodyDefinition } from '../../sim/types';
 import type { EditKind, EditorData } from './data';
-import type { Decoration } from './decoration';
+import { type Decoration, FIRST_DECORATION } from './decoSettings';
 import type { Entry } from './entries';
-import type { CharacterColors } from './preview/palette';
 import type { Work } from './work';
 
 export interface Clip {
@@ -32,6 +31,21 @@ export interface Memory {
   /** Raised when the picture of a maker's logo has arrived. */
   logos: number;
   deco: Decoration;
+}
+
+export function createMemory(): Memory {
+  return {
+    ...{
+      open: new Set(['ITEMS MIT DIESEM TOOL']),
+      recentColors: [],
+      multiple: false,
+      skinName: '',
+      logos: 0,
+    },
+    wheel: { diameter: 60, width: 12, spokes: 4, group: '' },
+    insert: { search: '', kind: '', scale: 1, x: 0, z: 0, bodies: true },
+    deco: { ...FIRST_DECORATION },
+  };
 }
 
 /** A kind of the builder's catalog. */
@@ -64,8 +78,7 @@ export interface Desk {
   readonly busy: boolean;
   /** The values of the open item differ from the server's. */
   readonly valuesChanged: boolean;
-  /** The colours that parts with a palette name take. */
-  colors(): CharacterColors;
+  /** What a part's colour looks like; palette names follow the entry and the character. */
   swatch(color: string | undefined): string;
   redraw(): void;
   note(text: string, ok?: boolean): void;

@@ -5,7 +5,7 @@ import { duplicate, removeChosen } from './actions';
 import type { EditKind, EditorData } from './data';
 import { DecoForm } from './decoForm';
 import type { Desk } from './desk';
-import type { Entry, ListRow } from './entries';
+import type { Entry } from './entries';
 import { EntryList } from './entryList';
 import { Hint } from './fields';
 import { GroupEditor } from './groupEditor';
@@ -38,11 +38,12 @@ interface EditorViewProps {
   settings: Readonly<ViewSettings>;
   sides: Sides;
   canvas: HTMLCanvasElement;
-  help?: { shown: boolean; toggle(): void };
+  /** The line that explains mouse, keys or fingers. */
   helpShown: boolean;
+  onHelp(): void;
   onKind(kind: EditKind): void;
   onSearch(text: string): void;
-  onOpen(row: ListRow): void;
+  onOpen(code: string): void;
   onNew(): void;
   onFormClose(): void;
   onSave(): void;
@@ -94,7 +95,7 @@ export function EditorView(props: EditorViewProps) {
         <ViewBar
           work={desk.work}
           settings={props.settings}
-          help={props.help}
+          help={sides.touch ? { shown: props.helpShown, toggle: props.onHelp } : undefined}
           onView={props.onView}
           onChange={props.onSettings}
         />

@@ -14,7 +14,7 @@ interface EntryListProps {
   form: preact.ComponentChildren;
   onKind(kind: EditKind): void;
   onSearch(text: string): void;
-  onOpen(row: ListRow): void;
+  onOpen(code: string): void;
   onNew(): void;
 }
 
@@ -48,7 +48,7 @@ export function EntryList(props: EntryListProps) {
           value={search}
           onInput={(event) => onSearch(event.currentTarget.value)}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && found[0]) onOpen(found[0]);
+            if (event.key === 'Enter' && found[0]) onOpen(found[0].code);
           }}
         />
         {search && (
@@ -93,7 +93,7 @@ function Rows({ data, kind, entry, search, rows, onOpen }: EntryListProps & { ro
           class={styles.entry}
           title={group ? `${name} (${group})` : name}
           aria-current={isOpen}
-          onClick={() => onOpen(row)}
+          onClick={() => onOpen(code)}
         >
           <span>{name}</span>
           <small data-saved={saved}>{badge}</small>

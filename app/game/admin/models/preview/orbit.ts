@@ -59,7 +59,10 @@ export function viewFromOrbit({ yaw, pitch }: Orbit): { yaw: number; pitch: numb
 /** How an entry is first seen. */
 export function firstOrbit(entry: Entry): Orbit {
   const { kind, code, item, lockedParts, model } = entry;
-  const at = (dist: number, target: Point, yaw = 0.7, pitch = 0.15): Orbit => ({ yaw, pitch, dist, target });
+  const isNew = code === undefined;
+  const at = (dist: number, target: Point, yaw = 0.7, pitch = isNew ? 0.2 : 0.15): Orbit => ({
+    ...{ yaw, pitch, dist, target },
+  });
   switch (kind) {
     case 'item': {
       const angles = anglesFromView(model as ModelKinds['item']);
@@ -79,6 +82,6 @@ export function firstOrbit(entry: Entry): Orbit {
     case 'backpack':
       return at(3.2, [0, 0.9, 0], 0.7 + Math.PI);
     default:
-      return at(3.2, [0, 0.9, 0]);
+      return at(3.2, [0, isNew ? 1 : 0.9, 0]);
   }
 }

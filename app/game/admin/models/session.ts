@@ -1,0 +1,334 @@
+import { uiConfirm } from '../../dialog';
+import type { Message, Send } from '../../wire';
+import { type EditKind, type EditorData, type ItemRow, readData } from './data';
+import type { Memory } from './desk';
+import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere } from './entries';
+import { markedParts, paintMoves } from './paintMoves';
+import { createQuestions } from './questions';
+import { itemValsOf, lacking, saveRequest } from './requests';
+import { only } from './selection';
+import type { Work } from './work';
+
+export interface SessionEnv {
+  send: Send;
+  work: Work;
+  memory: Memory;
+  redraw(): void;
+  note(text: string, ok?: boolean): void;
+  /** An entry is open that was not before: the view begins anew. */
+  onOpened(entry: Entry, isNew: boolean): void;
+}
+
+/** What the editor and the server tell each other about the open entry. */
+export interface Session {
+  /** Missing until the server has answered first. */
+  readonly data: EditorData | undefined;
+  /** Whose entries are listed. */
+  readonly kind: EditKind;
+  /** A request about an entry is on its way. */
+  readonly busy: boolean;
+  readonly dirty: boolean;
+  /** The values of the open item differ from the server's. */
+  readonly valuesChanged: boolean;
+  fetch(): void;
+  /** Asks about unsaved work; false: the player stays. */
+  mayLeave(): Promise<boolean>;
+  /** False: there was unsaved work, and the player stays. */
+  switchKind(kind: EditKind): Promise<boolean>;
+  choose(code: string): Promise<boolean>;
+  /** Opens an entry that the server does not have yet. */
+  start(entry: Entry): void;
+  save(): Promise<void>;
+  reset(): Promise<void>;
+  remove(): Promise<void>;
+  ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean;
+  /** Goes on with work that a lost connection had cut off. */
+  resume(work: unknown): void;
+  hear(message: Message): void;
+}
+
+const textOf = (value: unknown) => JSON.stringify(value);
+
+export function createSession({ send, work, memory, redraw, note, onOpened }: SessionEnv): Session {
+  const questions = createQuestions(send, () => {
+    note('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
+    fetch();
+  });
+  let data: EditorData | undefined;
+  let kind: EditKind = 'tool';
+  /** The open entry as it was loaded, and the values of its item as the server has them. */
+  let loaded = '';
+  let serverItem: ItemRow | undefined;
+  /** Work of before a lost connection, until there is data to put it into. */
+  let resumed: Entry | undefined;
+
+  function fetch() {
+    send({ t: 'md', a: 'get' });
+  }
+
+  function ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean {
+    const { opening, changes, entry } = work;
+    const sent = questions.ask(message, { about, opening, changes, item: entry?.item });
+    if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
+    redraw();
+    return sent;
+  }
+
+  function valuesChanged(): boolean {
+    const { entry } = work;
+    if (!serverItem || !entry?.item) return false;
+    return textOf(itemValsOf(entry.item)) !== textOf(itemValsOf(serverItem));
+  }
+
+  const isDirty = () => work.dirty || valuesChanged();
+
+  async function mayLeave(): Promise<boolean> {
+    if (!isDirty()) return true;
+    const discard = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
+    return uiConfirm('Ungespeicherte Änderungen verwerfen?', discard);
+  }
+
+  function load(next: EditKind, code: string) {
+    if (!data) return;
+    kind = next;
+    const entry = loadedEntry(data, next, code);
+    loaded = textOf(entry);
+    serverItem = entry.item;
+    const parts = markedParts(entry.model.parts);
+    work.open({ ...entry, model: { ...entry.model, parts } });
+    onOpened(entry, false);
+  }
+
+  /** What players have painted on placed objects stays on its faces, or the administrator knows that it does not. */
+  async function mayMovePaint({ kind: of, code = '', skin, model }: Entry): Promise<boolean> {
+    const saved = of === 'prop' && !skin ? data?.models.prop.get(code) : undefined;
+    if (!saved || !paintMoves(saved.parts, model.parts)) return true;
+    const text =
+      'Teile sind gelöscht, anders geformt oder neu geordnet: Graffiti auf schon platzierten Exemplaren wandert auf andere Flächen. Trotzdem speichern?';
+    return uiConfirm(text, { title: 'Graffiti verrutscht', okText: 'Speichern', danger: true });
+  }
+
+  /** Brings the open entry in line with what the server has. Unsaved work stays, whatever others have done. */
+  function takeData(next: EditorData) {
+    data = next;
+    if (resumed) {
+      const entry = resumed;
+      resumed = undefined;
+      kind = entry.kind;
+      serverItem = next.items.find(({ code }) => code === entry.code);
+      work.open(entry, { unsaved: true });
+      onOpened(entry, true);
+    }
+    const { entry } = work;
+    if (entry?.code === undefined) return;
+    if (!stillThere(next, entry)) {
+      if (!isDirty()) return work.close();
+      note(
+        `„${entry.name}“ wurde inzwischen gelöscht. „Neu anlegen“ speichert deine Arbeit als neuen Eintrag.`,
+        false,
+      );
+      work.set(asNew(entry, next));
+      serverItem = undefined;
+      return;
+    }
+    const current = loadedEntry(next, entry.kind, entry.code);
+    if (!isDirty()) {
+      // What has nothing to do with this entry leaves it alone, with its selection and its history.
+      if (textOf(current) !== loaded) load(entry.kind, entry.code);
+      return;
+    }
+    if (!valuesChanged()) work.set({ item: current.item }, { unsaved: false });
+    serverItem = current.item;
+  }
+
+  /** Takes the answer to a request about an entry; true: the same entry is still open. */
+  function settle(): boolean {
+    const question = questions.answered('entry');
+    const isOpen = question !== undefined && question.opening === work.opening;
+    if (isOpen) work.settle(question.changes);
+    return isOpen;
+  }
+
+  /** Back to the thing that wears the skin. */
+  function endSkin() {
+    const { entry } = work;
+    memory.skinName = '';
+    if (entry?.code !== undefined) load(entry.kind, entry.code);
+  }
+
+  /** Only what was asked about is touched, and only what was sent counts as saved. */
+  const answers: Record<string, (message: Message) => void> = {
+    data: (message) => takeData(readData(message)),
+    refresh: fetch,
+    saved({ reset }) {
+      settle();
+      note(reset ? 'Standardmodell wiederherstellt' : 'Gespeichert – alle Spieler sehen es sofort');
+      fetch();
+    },
+    skinsaved() {
+      if (settle() && !work.dirty) endSkin();
+      note('Skin gespeichert – alle Spieler sehen die Änderung sofort');
+      fetch();
+    },
+    skindeleted({ code, hard }) {
+      questions.answered('entry');
+      if (work.entry?.skin && work.entry.skin.code === code) endSkin();
+      note(hard ? 'Skin gelöscht' : `Skin abgeschaltet ${KEPT}`);
+      fetch();
+    },
+    skincreated({ name, code }) {
+      questions.answered('entry');
+      if (!work.entry?.skin) memory.skinName = '';
+      note(
+        `Skin „${name}“ angelegt (Item: ${code}) – im Mod Panel (F1) vergeben oder in eine Loot-Liste oder ein Rezept aufnehmen. Das Original blieb unverändert.`,
+      );
+      fetch();
+    },
+    created({ kind: of, code, item }) {
+      const question = questions.answered('entry');
+      if (question?.opening === work.opening && work.entry?.code === undefined) {
+        work.set({ code: String(code), base: undefined, pack: undefined }, { unsaved: false });
+        work.settle(question.changes);
+        loaded = '';
+      }
+      note(
+        CREATED[String(of)] ??
+          `Angelegt! Item: ${item} (im Mod Panel (F1) im Tab Inventar vergeben oder in eine Loot-Liste aufnehmen).`,
+      );
+      fetch();
+    },
+    deleted({ hard }) {
+      if (questions.answered('entry')?.opening === work.opening) work.close();
+      note(hard ? 'Gelöscht' : `Abgeschaltet ${KEPT}`);
+      fetch();
+    },
+    ok({ text }) {
+      const question = questions.answered('values');
+      if (question?.opening === work.opening && serverItem) serverItem = question.item;
+      note(String(text || 'OK'));
+      fetch();
+    },
+    error({ msg }) {
+      questions.answered();
+      note(String(msg || 'Fehler'), false);
+    },
+  };
+
+  return {
+    get data() {
+      return data;
+    },
+    get kind() {
+      return kind;
+    },
+    get busy() {
+      return questions.busy;
+    },
+    get dirty() {
+      return isDirty();
+    },
+    get valuesChanged() {
+      return valuesChanged();
+    },
+    fetch,
+    mayLeave,
+    ask,
+
+    async switchKind(next) {
+      if (!(await mayLeave())) return false;
+      kind = next;
+      work.close();
+      const first = FIRST_ENTRY[next];
+      if (first) load(next, first);
+      return true;
+    },
+
+    async choose(code) {
+      const { opening } = work;
+      if (!(await mayLeave()) || work.opening !== opening) return false;
+      load(kind, code);
+      return true;
+    },
+
+    start(entry) {
+      serverItem = undefined;
+      work.open(entry, { unsaved: true, selection: only(0) });
+      onOpened(entry, true);
+    },
+
+    async save() {
+      const { entry, opening, changes } = work;
+      if (!entry || questions.busy) return;
+      const reason = lacking(entry);
+      if (reason) return note(reason, false);
+      if (!(await mayMovePaint(entry)) || work.opening !== opening || work.changes !== changes) return;
+      const skin = entry.skin && { ...entry.skin, name: memory.skinName.trim() || entry.skin.name };
+      ask(saveRequest({ ...entry, skin }), 'entry');
+    },
+
+    async reset() {
+      const { entry, opening } = work;
+      if (entry?.code === undefined) return;
+      const text =
+        'Das eingebaute Standardmodell wiederherstellen? Dein angepasstes Modell geht dabei verloren.';
+      const agreed = await uiConfirm(text, {
+        ...{ title: 'Standardmodell', okText: 'Wiederherstellen', danger: true },
+      });
+      if (agreed && work.opening === opening)
+        ask({ a: 'reset', kind: entry.kind, code: entry.code }, 'entry');
+    },
+
+    async remove() {
+      const { entry, opening } = work;
+      if (!entry || questions.busy) return;
+      const { kind: of, code, name } = entry;
+      const isNew = code === undefined;
+      const [text, title] = isNew
+        ? ['Das neue, noch nicht gespeicherte Modell verwerfen?', 'Verwerfen']
+        : [`„${name}“ endgültig löschen${LOSSES[of] ?? ' (Modell und Item)?'}`, 'Löschen'];
+      const agreed = await uiConfirm(text, { title, okText: title, danger: true });
+      if (!agreed || work.opening !== opening) return;
+      if (isNew) work.close();
+      else ask(of === 'item' ? { a: 'delitem', code } : { a: 'delete', kind: of, code }, 'entry');
+    },
+
+    resume(unsaved) {
+      resumed = readDraft(unsaved);
+      if (data && resumed) takeData(data);
+    },
+
+    hear(message) {
+      const action = String(message.a);
+      if (Object.hasOwn(answers, action)) answers[action](message);
+      redraw();
+    },
+  };
+}
+
+const KEPT = '(Spieler besitzen das Item noch, daher bleibt die Zeile in der Datenbank)';
+
+const LOSSES: Partial<Record<EditKind, string>> = {
+  tool: ' (die zugeordneten Items fallen auf das Standard-Tool zurück)?',
+  prop: ' (auch alle in der Welt platzierten Exemplare werden entfernt)?',
+  character: ' (NPCs mit diesem Skin sehen danach wieder normal aus)?',
+};
+
+const CREATED: Readonly<Record<string, string>> = {
+  prop: 'Objekt angelegt – im World Builder (F2) unter „Eigene Objekte“ platzierbar.',
+  character: 'NPC-Skin angelegt – im F6-Panel (Tab City) Passanten oder Polizei zuweisen.',
+  tool: 'Tool angelegt – die zugeordneten Items zeigen es jetzt in der Hand.',
+};
+
+/** An entry that others have deleted meanwhile, as one that is still to be made. */
+function asNew({ kind }: Entry, data: EditorData): Partial<Entry> {
+  const rows = { backpack: data.packs, armor: data.armors, helmet: data.helmets }[kind as string];
+  const pack = kind === 'backpack' ? { carry: 10, slots: 16 } : undefined;
+  return { code: undefined, base: rows?.[0]?.code, pack, skin: undefined };
+}
+
+/** The page's own storage, of perhaps an older version of the game. */
+function readDraft(value: unknown): Entry | undefined {
+  const entry = value as Partial<Entry> | null | undefined;
+  const isKnown = KINDS.some(([kind]) => kind === entry?.kind) && Array.isArray(entry?.model?.parts);
+  return isKnown ? (entry as Entry) : undefined;
+}
