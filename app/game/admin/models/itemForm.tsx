@@ -176,11 +176,11 @@ function Pictures({ desk, entry, item }: { desk: Desk; entry: Entry; item: ItemR
   const look = `${styles.picture} ${rarities[isRarity(item.rarity) ? item.rarity : 'common']}`;
   return (
     <div class={styles.pictures}>
-      <div class={look} style={{ width: CELL, height: CELL }}>
+      <div class={look} style={{ width: `${CELL}px`, height: `${CELL}px` }}>
         {small && <img src={small} alt="" />}
       </div>
       {w * h > 1 && (
-        <div class={look} style={{ width: width * scale, height: height * scale }}>
+        <div class={look} style={{ width: `${width * scale}px`, height: `${height * scale}px` }}>
           {large && <img src={large} alt="" />}
         </div>
       )}
