@@ -72,6 +72,8 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
 
   async function tryClose() {
     if (!panel?.isOpen() || asking) return;
+    // What is being written counts.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
     if (panel.isDirty()) {
       asking = true;
       const discard = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
