@@ -76,7 +76,7 @@ export function sellListOf(
   return list;
 }
 
-export function offerOf(stack: Stack, type: Good): Offer {
+function offerOf(stack: Stack, type: Good): Offer {
   const unit = unitPrice(type, stack);
   return { stack, type, unit, worth: unit * stack.qty };
 }
