@@ -79,6 +79,7 @@ export interface Player {
   /** Last command applied. */
   seq: number;
   hp: number;
+  maxHp: number;
   /** View factor, inside the server's limits. */
   view: number;
   /** What others see of him: further fields of his snapshot row (`he`, `tl`, `sp` …). */

@@ -105,6 +105,7 @@ export function createGame({ city, makers, admins, burst }: GameOptions) {
         ad: 0,
         seq: 0,
         hp: MAX_HP,
+        maxHp: MAX_HP,
         view: VIEW.max,
         look: {},
         send: connection.send,

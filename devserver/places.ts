@@ -2,13 +2,22 @@ import { inHide } from '../app/game/sim/bounds';
 import { colBlockedAt, floorUnder } from '../app/game/sim/collision';
 import { toNumber } from '../app/game/sim/math';
 import type { PlacedObject, Point, SimWorld, VehicleRow } from '../app/game/sim/types';
-import type { Game } from './family';
+import type { Game, Player } from './family';
 
 /** Radius of a start marker at scale 1, m. */
 const START_RADIUS = 2;
 /** Where riders get off, to the side of the vehicle's middle and behind it, m. */
 const STEP_OFF = { side: 0.8, back: 1.6 };
 const STEP_OFF_HELI = { side: 1.4, back: 5 };
+
+/** Least time of the loading screen, ms. */
+const LOADING = 900;
+
+/** Takes a player to another place; y in m above the ground there. */
+export function moveTo(player: Player, { x, z, y = 0 }: Point & { y?: number }): void {
+  player.send({ t: 'load', min: LOADING });
+  Object.assign(player.move, { x, z, y, vy: 0, cr: false, mq: null });
+}
 
 /** The middle of a random start marker, those for newcomers first when it is somebody's first time. */
 export function startMarker(game: Game, isNew: boolean): PlacedObject {

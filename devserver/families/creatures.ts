@@ -1,7 +1,6 @@
 import { inHide } from '../../app/game/sim/bounds';
 import type { Point } from '../../app/game/sim/types';
 import type { Family, Game, Player } from '../family';
-import { MAX_HP } from '../gameRules';
 import { type Animal, createPack, far, type Prey } from '../pack';
 import { startPoint } from '../places';
 import { sees } from '../view';
@@ -40,7 +39,7 @@ export function creaturesFamily(game: Game): CreaturesFamily {
     if (!player) return;
     player.hp -= damage;
     if (player.hp > 0) return;
-    player.hp = MAX_HP;
+    player.hp = player.maxHp;
     Object.assign(player.move, startPoint(game, false), { y: 0, vy: 0, mq: null });
     player.send({ t: 'city', msg: 'That was one bite too many' });
   }

@@ -1,14 +1,13 @@
 import { toNumber } from '../../app/game/sim/math';
 import type { PlacedObject, Point } from '../../app/game/sim/types';
-import type { Family, Game, Player } from '../family';
-import { MAX_HP } from '../gameRules';
-import { startPoint } from '../places';
+import type { Family, Game } from '../family';
+import { moveTo, startPoint } from '../places';
 import { countersFamily } from './counters';
 
 /** Whoever comes through a door stands this far before it, m. */
 const BEFORE = 1.4;
-/** Least time of the loading screen, ms. */
-const LOADING = 900;
+/** Least time of the loading screen while somebody sleeps, ms. */
+const SLEEP = 1800;
 
 /** The doors to the hideout and back, and the bed in it. */
 export function hideoutFamily(game: Game): Family {
@@ -16,31 +15,26 @@ export function hideoutFamily(game: Game): Family {
   /** The door that a player came in by. */
   const doors = new Map<string, PlacedObject>();
 
-  function move(player: Player, to: Point): void {
-    player.send({ t: 'load', min: LOADING });
-    Object.assign(player.move, { x: to.x, z: to.z, y: 0, vy: 0, cr: false, mq: null });
-  }
-
   counters.serve('hideout', {
     dialog(player, door) {
       const exit = game.city.objects.find(({ k }) => k === 'hideout_exit');
       if (!exit) return undefined;
       doors.set(player.name, door);
-      move(player, before(exit));
+      moveTo(player, before(exit));
       return undefined;
     },
   });
   counters.serve('hideout_exit', {
     dialog(player) {
       const door = doors.get(player.name) ?? game.city.objects.find((object) => object.k === 'hideout_door');
-      move(player, door ? before(door) : startPoint(game, false));
+      moveTo(player, door ? before(door) : startPoint(game, false));
       return undefined;
     },
   });
   counters.serve('bed', {
     dialog(player) {
-      player.send({ t: 'load', min: 2 * LOADING });
-      player.hp = MAX_HP;
+      player.send({ t: 'load', min: SLEEP });
+      player.hp = player.maxHp;
       player.move.st = player.world.MV.staminaMax;
       player.send({ t: 'city', msg: 'You feel rested' });
       return undefined;

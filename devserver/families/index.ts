@@ -3,6 +3,7 @@ import { createUpdates } from '../updates';
 import { bankFamily } from './bank';
 import { boardFamily } from './board';
 import { builderFamily } from './builder';
+import { cctvFamily } from './cctv';
 import { cityFamily } from './city';
 import { countersFamily } from './counters';
 import { creaturesFamily } from './creatures';
@@ -17,6 +18,7 @@ import { lootListsFamily } from './lootLists';
 import { medicineFamily } from './medicine';
 import { modelsFamily } from './models';
 import { moderationFamily } from './moderation';
+import { modPanelFamily } from './modPanel';
 import { moneyFamily } from './money';
 import { movementFamily } from './movement';
 import { paintFamily } from './paint';
@@ -30,6 +32,7 @@ import { soundsFamily } from './sounds';
 import { stickersFamily } from './stickers';
 import { tagfeedFamily } from './tagfeed';
 import { tradeFamily } from './trade';
+import { valuesFamily } from './values';
 import { vaultFamily } from './vault';
 import { vehicleItemsFamily } from './vehicleItems';
 import { vehiclesFamily } from './vehicles';
@@ -40,6 +43,7 @@ import { zoneFamily } from './zone';
 /** Every family of the server. Snapshots and welcomes are filled in this order. */
 export const FAMILIES: readonly FamilyMaker[] = [
   peopleFamily,
+  valuesFamily,
   vehiclesFamily,
   movementFamily,
   modelsFamily,
@@ -75,5 +79,7 @@ export const FAMILIES: readonly FamilyMaker[] = [
   tagfeedFamily,
   builderFamily,
   wallToolFamily,
+  modPanelFamily,
+  cctvFamily,
   () => ({ onRequest: createUpdates() }),
 ];

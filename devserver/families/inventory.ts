@@ -8,11 +8,11 @@ import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { MAX_HP } from '../gameRules';
 import { DISCOUNTS, ITEM_TYPES } from '../itemTypes';
 import { START_ITEMS, START_MOTIF_M, START_MOTIFS, type StartItem } from '../startItems';
 import { moneyFamily } from './money';
 import { paintFamily } from './paint';
+import { valuesFamily } from './values';
 
 export interface InventoryFamily extends Family {
   of(player: Player): Belongings;
@@ -49,6 +49,7 @@ const SKINNED = { hs: 'helmet', as: 'armor', bs: 'backpack' };
 export function inventoryFamily(game: Game): InventoryFamily {
   const paint = game.use(paintFamily);
   const money = game.use(moneyFamily);
+  const values = game.use(valuesFamily);
   const owned = new Map<string, Belongings>();
   const used = new Map<Player, number>();
   const motifs = new Map(
@@ -87,17 +88,16 @@ export function inventoryFamily(game: Game): InventoryFamily {
       player.look[field] = worn[belongings.worn(slot)?.key ?? ''];
     // The same slot holds the phone, which nobody wears on the head.
     if (!String(player.look.nd ?? '').startsWith('nvg')) player.look.nd = undefined;
-    player.world.MV = burdened(overloadOf(told.weight));
-    player.send({ t: 'inv', ...told, maxHp: MAX_HP, money: money.of(player.name).cash, skins: worn });
+    values.apply(player, burdened(values.movesOf(player), overloadOf(told.weight)));
+    player.send({ t: 'inv', ...told, maxHp: player.maxHp, money: money.of(player.name).cash, skins: worn });
     for (const listener of listeners) listener(player);
   }
 
   /** Whoever carries too much is slower, and out of breath sooner. */
-  function burdened(overload: Overload | undefined): MoveTable {
-    const { MV } = game.world;
-    if (!overload) return MV;
+  function burdened(moves: MoveTable, overload: Overload | undefined): MoveTable {
+    if (!overload) return moves;
     const { slow, drain } = overload;
-    return { ...MV, speed: MV.speed * (1 - slow), sprintDrain: MV.sprintDrain * (1 + drain) };
+    return { ...moves, speed: moves.speed * (1 - slow), sprintDrain: moves.sprintDrain * (1 + drain) };
   }
 
   paint.gear = {

@@ -1,6 +1,5 @@
 import type { OwnedStack } from '../belongings';
 import type { Family, Game, Player } from '../family';
-import { MAX_HP } from '../gameRules';
 import { ITEM_TYPES } from '../itemTypes';
 import { inventoryFamily } from './inventory';
 
@@ -44,7 +43,7 @@ export function medicineFamily(game: Game): Family {
     const used = own.get(stack);
     if (used) {
       own.remove(used, 1);
-      player.hp = Math.min(MAX_HP, player.hp + heal);
+      player.hp = Math.min(player.maxHp, player.hp + heal);
       inventory.tell(player);
     }
     player.send({ t: 'med', a: 'stop', msg: used ? 'That feels better' : 'You no longer have it' });

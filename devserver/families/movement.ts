@@ -3,12 +3,14 @@ import type { MoveInput } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { Nonsense, numberIn, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { CMD_RATE, MAP, MAX_HP, SEED, VIEW } from '../gameRules';
+import { CMD_RATE, MAP, SEED, VIEW } from '../gameRules';
 import { startPoint } from '../places';
 import { sees } from '../view';
+import { weatherFamily } from './weather';
 
 /** Input commands and the players' own rows. */
 export function movementFamily(game: Game): Family {
+  const weather = game.use(weatherFamily);
   const places = new Map<string, { x: number; z: number; y: number }>();
   const credit = new WeakMap<Player, { left: number; at: number }>();
 
@@ -54,7 +56,7 @@ export function movementFamily(game: Game): Family {
     },
 
     welcome: (player) => ({
-      maxHp: MAX_HP,
+      maxHp: player.maxHp,
       rank: player.rank,
       weapon: 0,
       cmdRate: CMD_RATE,
@@ -68,7 +70,7 @@ export function movementFamily(game: Game): Family {
 
     onState(player, state) {
       for (const other of game.players.values()) {
-        if (other === player || sees(player, other.move)) state.players.push(rowOf(other));
+        if (other === player || sees(player, other.move, weather.sight())) state.players.push(rowOf(other));
       }
     },
   };

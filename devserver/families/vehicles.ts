@@ -31,6 +31,8 @@ export interface Vehicle {
 export interface VehiclesFamily extends Family {
   /** The vehicle a player drives or rides along in. */
   of(player: Player): Vehicle | undefined;
+  /** Lets a player off wherever he is. */
+  letOff(player: Player): void;
   add(kind: string, place: Place, owner?: string): Vehicle;
   remove(vehicle: Vehicle): void;
   ownedBy(name: string): Vehicle[];
@@ -191,6 +193,10 @@ export function vehiclesFamily(game: Game): VehiclesFamily {
 
   return {
     of,
+    letOff(player) {
+      const vehicle = of(player);
+      if (vehicle) getOff(player, vehicle);
+    },
     add,
     remove,
     ownedBy: (name) => [...all.values()].filter(({ owner }) => owner === name),

@@ -1,13 +1,18 @@
 import type { TellFault } from '../core/faults';
+import type { Point } from '../sim/types';
 import type { Message } from '../wire';
 import { createRights, type Rights } from './rights';
 
 /** A tool for those who look after the city. Ordinary players never load one. */
 export interface AdminTool {
-  /** Message types that are its own. */
+  /** By message type; also of messages that others handle, right after them. */
   messages?: Readonly<Record<string, (message: Message) => void>>;
   /** Every frame, after the aim is taken; `now` in ms. */
   update?(now: number): void;
+  /** At the end of every frame. */
+  afterFrame?(): void;
+  /** A second place around which the world has to be loaded. */
+  center?(): Point | null;
 }
 
 export interface AdminEnv {
@@ -19,14 +24,16 @@ export interface AdminEnv {
 /** What every player has of administration: his rights, and the tools as soon as he has one. */
 export interface Admin {
   readonly rights: Rights;
-  /** Hands a message to its tool; without the tools nobody waits for it. */
+  /** Hands a message to the tools that wait for its type. */
   hear(message: Message): void;
   update(now: number): void;
+  afterFrame(): void;
+  center(): Point | null;
 }
 
 export function createAdmin({ load, tellFault }: AdminEnv): Admin {
   const rights = createRights();
-  const handlers = new Map<string, (message: Message) => void>();
+  const handlers = new Map<string, ((message: Message) => void)[]>();
   let tools: readonly AdminTool[] = [];
   let loading = false;
   /** What came for the tools while they were on their way. */
@@ -39,7 +46,8 @@ export function createAdmin({ load, tellFault }: AdminEnv): Admin {
       (loaded) => {
         tools = loaded;
         for (const { messages } of loaded)
-          for (const [type, handler] of Object.entries(messages ?? {})) handlers.set(type, handler);
+          for (const [type, handler] of Object.entries(messages ?? {}))
+            handlers.set(type, [...(handlers.get(type) ?? []), handler]);
         waiting.forEach(hear);
         waiting = [];
       },
@@ -54,7 +62,7 @@ export function createAdmin({ load, tellFault }: AdminEnv): Admin {
 
   function hear(message: Message) {
     if (loading && tools.length === 0) waiting.push(message);
-    else handlers.get(message.t)?.(message);
+    else for (const handler of handlers.get(message.t) ?? []) handler(message);
   }
 
   return {
@@ -62,6 +70,16 @@ export function createAdmin({ load, tellFault }: AdminEnv): Admin {
     hear,
     update(now) {
       for (const tool of tools) tool.update?.(now);
+    },
+    afterFrame() {
+      for (const tool of tools) tool.afterFrame?.();
+    },
+    center() {
+      for (const tool of tools) {
+        const center = tool.center?.();
+        if (center) return center;
+      }
+      return null;
     },
   };
 }

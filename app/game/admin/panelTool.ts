@@ -40,8 +40,10 @@ export interface PanelToolOptions {
   key: string;
   /** Type of its messages. */
   message: string;
-  /** Where work lies that a lost connection had cut off. */
-  draft: string;
+  /** Types of messages to others that it hears as well. */
+  follows?: readonly string[];
+  /** Where work lies that a lost connection had cut off; none: it keeps no work. */
+  draft?: string;
   /** Fetches and makes the panel, at its first opening. */
   load(host: PanelHost): Promise<EditorPanel>;
 }
@@ -49,12 +51,12 @@ export interface PanelToolOptions {
 /** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
 export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
   const { windows, rights } = env;
-  const { name, key, message, draft } = options;
+  const { name, key, message, follows = [], draft = '' } = options;
   const claim = windows.window(name, 'all', tryClose);
   let loading: Promise<EditorPanel> | undefined;
   let panel: EditorPanel | undefined;
   let asking = false;
-  let offered = !hasDraft(draft);
+  let offered = !draft || !hasDraft(draft);
 
   async function open(): Promise<EditorPanel | undefined> {
     loading ??= options.load({ draft, requestClose: tryClose });
@@ -110,7 +112,9 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
   });
 
   return {
-    messages: { [message]: (heard) => panel?.onMessage(heard) },
+    messages: Object.fromEntries(
+      [message, ...follows].map((type) => [type, (heard: Message) => panel?.onMessage(heard)]),
+    ),
     update() {
       if (offered || env.loading() || !rights.isAdmin()) return;
       offered = true;

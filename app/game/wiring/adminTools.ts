@@ -1,8 +1,11 @@
 import type { AdminTool } from '../admin/admin';
 import { createBuilder } from '../admin/builder/builder';
+import type { Cctv } from '../admin/moderation/cctv/cctvClient';
 import { createModeration } from '../admin/moderation/moderation';
+import { startPerfProbe } from '../admin/moderation/perfProbe';
 import { createPanelTool } from '../admin/panelTool';
 import { CATALOG } from '../audio/catalog';
+import { PaintSurface } from '../paint/PaintSurface';
 import type { Game } from './game';
 
 /** Every tool of moderators and administrators, fetched with the first right. A new one is one entry here. */
@@ -79,5 +82,49 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     },
   });
 
-  return [soundPanel, modelEditor, moderation, builder];
+  let cctv: Cctv | undefined;
+  const modPanel = createPanelTool(panelEnv, {
+    name: 'modPanel',
+    key: 'F1',
+    message: 'pp',
+    follows: ['cctv', 'day', 'weather', 'events', 'itemtypes'],
+    async load({ requestClose }) {
+      const { createModPanel, createCctvPage } = await import('../admin/moderation/panel');
+      return createModPanel({
+        requestClose,
+        send: connection.send,
+        rights: game.admin.rights,
+        ownId: () => session.myId ?? 0,
+        types: game.lootTypes,
+        icons: game.icons,
+        day: game.atmosphere.day,
+        weather: game.atmosphere.weather,
+        cctv(desk) {
+          const page = createCctvPage(desk, {
+            renderer: game.renderer,
+            scene: game.scene,
+            camera: game.camera,
+            skyObjs: () => game.atmosphere.sky.bodies,
+            self: () => game.figures.meshes.get(session.myId ?? 0)?.group,
+            send: connection.send,
+            sendBin: connection.sendBytes,
+            serverHttp: () => connection.httpBase,
+          });
+          cctv = page.cctv;
+          return page.tab;
+        },
+      });
+    },
+  });
+  const monitor: AdminTool = { center: () => cctv?.center() ?? null, afterFrame: () => cctv?.tick() };
+
+  startPerfProbe({
+    renderer: game.renderer,
+    scene: game.scene,
+    PaintSurface,
+    getWorld: () => game.city.world,
+    canUse: game.admin.rights.isAdmin,
+  });
+
+  return [soundPanel, modelEditor, moderation, modPanel, monitor, builder];
 }

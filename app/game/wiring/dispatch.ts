@@ -125,7 +125,9 @@ export function createDispatcher(game: Game): Dispatcher {
   /** What is broken in one message costs that message alone. */
   function hear(message: Message) {
     try {
-      if (!graffiti.onMessage(message)) (routes.get(message.t) ?? game.admin.hear)(message);
+      if (graffiti.onMessage(message)) return;
+      routes.get(message.t)?.(message);
+      game.admin.hear(message);
     } catch (error) {
       tellFault(`Message ${message.t}`, error);
     }

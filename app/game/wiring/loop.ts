@@ -102,6 +102,7 @@ export function createLoop(game: Game): () => void {
     ['Picture', () => cityShows() && renderer.render(scene, camera)],
     ['Photo', () => game.phone.takePicture(renderer.domElement)],
     ['Picture of the hand', () => cityShows() && viewmodel.renderViewmodel()],
+    ['Cameras of the city', () => game.admin.afterFrame()],
   ];
 
   function frame(now: number) {
@@ -157,7 +158,7 @@ export function createLoop(game: Game): () => void {
     // What is loaded anyway is shown as well, since the view may be turned.
     const sight = rig.atEyes ? day.sceneFog.far : view ? Math.max(LOADED, LOADED_EACH * view.factor) : 0;
     const { x, z } = view?.centre ?? self;
-    city.updateWorld(x, z, view?.factor ?? rig.viewFactor * rig.altKs, sight);
+    city.updateWorld(x, z, view?.factor ?? rig.viewFactor * rig.altKs, sight, game.admin.center());
   }
 
   function lookUp(self: DrawnSelf, now: number) {

@@ -80,7 +80,9 @@ test('the grip is the same here and on the server while the weather changes', ()
   let now = 1000;
   const sent: unknown[] = [];
   const world = { wxGripNow: () => 1 };
-  const game = { now: () => now, world, broadcast: ({ wx }: { wx: unknown }) => sent.push(wx) };
+  const noEvents = () => ({ list: () => [] });
+  const broadcast = ({ wx }: { wx: unknown }) => sent.push(wx);
+  const game = { now: () => now, world, broadcast, use: noEvents };
   const server = weatherFamily(game as unknown as Game);
   const { day } = setUp();
   const client = createWeather({ day, clock: () => now, effects: [], thunder() {} });

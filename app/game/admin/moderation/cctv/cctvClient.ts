@@ -1,0 +1,170 @@
+import { toNumber } from '../../../sim/math';
+import type { Point } from '../../../sim/types';
+import type { Message, Send, SendBytes } from '../../../wire';
+import { rowsOf } from '../reading';
+import { type CctvCamera, encodeFrame, readCamera } from './cameras';
+
+const LIVE_FPS = 8;
+/** Ticks may come a little early, ms. */
+const EARLY = 5;
+/** Least time between two uploads, ms. */
+const UP_MS = 140;
+
+/** What takes the pictures. */
+export interface Darkroom {
+  take(shot: CctvCamera, time: number): Promise<void>;
+  jpeg(): Promise<Blob | null>;
+  release(): void;
+}
+
+export interface CctvEnv {
+  send: Send;
+  sendBin: SendBytes;
+  picture: Darkroom;
+  startTimer(ms: number, tick: () => void): () => void;
+  /** Monotonic, ms. */
+  clock(): number;
+  note(text: string, ok: boolean): void;
+  changed(): void;
+}
+
+/** The monitor of the city's cameras: draws the chosen one, and sends it on while somebody watches it elsewhere. */
+export interface Cctv {
+  readonly cameras: readonly CctvCamera[];
+  readonly selected: CctvCamera | undefined;
+  /** Somebody watches the chosen camera on the website. */
+  readonly want: boolean;
+  /** The last picture failed: the monitor is off until it is shown again. */
+  readonly failed: boolean;
+  show(on: boolean): void;
+  choose(id: number): void;
+  /** Takes over what is typed; only saving tells the server. */
+  edit(camera: CctvCamera): void;
+  ask(action: string, fields?: object): boolean;
+  /** Where the world has to be loaded as well. */
+  center(): Point | null;
+  tick(): void;
+  onMsg(message: Message): void;
+}
+
+export function createCctv(env: CctvEnv): Cctv {
+  const { picture, clock } = env;
+  let cameras: readonly CctvCamera[] = [];
+  let selectedId = 0;
+  let live = false;
+  let want = false;
+  let failed = false;
+  let drawing = false;
+  let uploading = false;
+  let drawnAt = Number.NEGATIVE_INFINITY;
+  let sentAt = Number.NEGATIVE_INFINITY;
+  let stopTimer: (() => void) | undefined;
+
+  const selected = () => cameras.find(({ id }) => id === selectedId);
+  const ask = (a: string, fields: object = {}) => env.send({ t: 'cctv', a, ...fields });
+
+  function choose(id: number) {
+    if (id === selectedId) return;
+    selectedId = id;
+    want = false;
+    if (live) ask('watch', { id });
+  }
+
+  function show(on: boolean) {
+    if (on === live) return;
+    live = on;
+    want = false;
+    if (on) {
+      failed = false;
+      ask('list');
+      if (selectedId) ask('watch', { id: selectedId });
+      stopTimer = env.startTimer(Math.round(1000 / LIVE_FPS), step);
+    } else {
+      stopTimer?.();
+      ask('watch', { id: 0 });
+      // A picture under way still reads from it.
+      if (!drawing) picture.release();
+    }
+    env.changed();
+  }
+
+  async function step() {
+    const shot = selected();
+    const now = clock();
+    if (!live || !shot || drawing || now - drawnAt < 1000 / LIVE_FPS - EARLY) return;
+    drawnAt = now;
+    drawing = true;
+    let fault: unknown;
+    try {
+      await picture.take(shot, Date.now());
+    } catch (error) {
+      fault = error;
+    }
+    drawing = false;
+    if (fault !== undefined) {
+      console.warn('CCTV render', fault);
+      failed = true;
+      show(false);
+    } else if (!live) picture.release();
+    else if (want && !uploading && selectedId === shot.id && clock() - sentAt >= UP_MS) await upload(shot.id);
+  }
+
+  async function upload(id: number) {
+    uploading = true;
+    sentAt = clock();
+    try {
+      const jpeg = await picture.jpeg();
+      const bytes = jpeg && new Uint8Array(await jpeg.arrayBuffer());
+      // Meanwhile the viewer may have left, or another camera was chosen.
+      if (bytes && want && live && selectedId === id) env.sendBin(encodeFrame(id, bytes));
+    } finally {
+      uploading = false;
+    }
+  }
+
+  const replies: Record<string, (message: Message) => void> = {
+    list({ cams }) {
+      cameras = rowsOf(cams, readCamera);
+      if (!selected()) {
+        // Also when there is none: the server must hear that nothing is watched.
+        selectedId = -1;
+        choose(cameras[0]?.id ?? 0);
+      }
+    },
+    select: ({ id }) => choose(toNumber(id)),
+    want({ id, on }) {
+      if (toNumber(id) === selectedId) want = on === true;
+    },
+    ok: ({ msg }) => env.note(String(msg ?? ''), true),
+    err: ({ msg }) => env.note(String(msg ?? ''), false),
+  };
+
+  return {
+    get cameras() {
+      return cameras;
+    },
+    get selected() {
+      return selected();
+    },
+    get want() {
+      return want;
+    },
+    get failed() {
+      return failed;
+    },
+    show,
+    choose,
+    edit(camera) {
+      cameras = cameras.map((other) => (other.id === camera.id ? camera : other));
+    },
+    ask,
+    center: () => (live && selected()) || null,
+    tick: () => void step(),
+    onMsg(message) {
+      const a = String(message.a);
+      if (!Object.hasOwn(replies, a)) return;
+      replies[a](message);
+      env.changed();
+    },
+  };
+}

@@ -1,0 +1,2 @@
+export { createCctvPage } from '../cctv/cctvPage';
+export { createModPanel } from './modPanel';

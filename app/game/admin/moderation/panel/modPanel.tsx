@@ -1,0 +1,183 @@
+import type { LootTypes } from '../../../items/itemTypes';
+import type { ItemIcons } from '../../../models/itemIcons';
+import { toNumber } from '../../../sim/math';
+import { Button, Select } from '../../../ui/controls';
+import { letGo } from '../../../ui/keys';
+import { createNotice } from '../../../ui/notice';
+import { SideTabs } from '../../../ui/sideTabs';
+import { mountView } from '../../../ui/view';
+import { WindowFrame } from '../../../ui/windowFrame';
+import type { Message, Send } from '../../../wire';
+import type { DayNight } from '../../../world/daylight';
+import type { Weather } from '../../../world/weather';
+import type { EditorPanel, PanelHost } from '../../panelTool';
+import type { Rights } from '../../rights';
+import { NOTE_MS } from '../moderationWindow';
+import { rowsOf, textOf } from '../reading';
+import { createDayTab } from './dayTab';
+import { createEventsTab } from './eventsTab';
+import { createInventoryTab } from './inventoryTab';
+import styles from './modPanel.module.css';
+import { type PanelDesk, type PanelPlayer, type PanelTab, playerOptions } from './panelTab';
+import { createStatsTab } from './statsTab';
+import { createTeleportTab } from './teleportTab';
+import { createWeatherTab } from './weatherTab';
+
+/** How often what runs by itself is brought up to date, ms. */
+const TICK_MS = 250;
+
+const PP_TABS = [
+  ['stats', 'Werte'],
+  ['inv', 'Inventar'],
+  ['tp', 'Teleport'],
+  ['day', 'Tag/Nacht'],
+  ['weather', 'Wetter'],
+  ['events', 'Events'],
+  ['cctv', 'CCTV'],
+] as const;
+
+type TabKey = (typeof PP_TABS)[number][0];
+
+export interface ModPanelEnv extends Pick<PanelHost, 'requestClose'> {
+  send: Send;
+  rights: Rights;
+  ownId(): number;
+  types: LootTypes;
+  icons: Pick<ItemIcons, 'iconEl' | 'onPictures'>;
+  day: DayNight;
+  weather: Weather;
+  /** Makes the page of the city's cameras. */
+  cctv(desk: PanelDesk): PanelTab;
+}
+
+/** The administrators' window for players and the state of the world. */
+export function createModPanel(env: ModPanelEnv): EditorPanel {
+  const view = mountView('modPanel');
+  const notice = createNotice(redraw);
+  let ppTab: TabKey = 'stats';
+  let ppTarget = 0;
+  let ppPlayers: readonly PanelPlayer[] = [];
+  let timer: ReturnType<typeof setInterval> | undefined;
+
+  const desk: PanelDesk = {
+    send: (a, fields) => env.send({ t: 'pp', a, ...fields }),
+    note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
+    redraw,
+    get target() {
+      return ppTarget;
+    },
+    get ownId() {
+      return env.ownId();
+    },
+    get players() {
+      return ppPlayers;
+    },
+  };
+  const tabs: Record<TabKey, PanelTab> = {
+    stats: createStatsTab(desk),
+    inv: createInventoryTab(desk, env),
+    tp: createTeleportTab(desk),
+    day: createDayTab(desk, env.day),
+    weather: createWeatherTab(desk, env.weather),
+    events: createEventsTab(desk),
+    cctv: env.cctv(desk),
+  };
+
+  function setPP(open: boolean) {
+    if (open === view.shown) return;
+    clearInterval(timer);
+    if (!open) {
+      tabs[ppTab].hide?.();
+      view.hide();
+      return;
+    }
+    view.show();
+    notice.clear();
+    tabs[ppTab].show?.();
+    timer = setInterval(() => tabs[ppTab].tick?.(performance.now()), TICK_MS);
+    desk.send('list');
+  }
+
+  function showPPTab(tab: TabKey) {
+    letGo();
+    if (tab === ppTab) return;
+    tabs[ppTab].hide?.();
+    ppTab = tab;
+    tabs[tab].show?.();
+    redraw();
+  }
+
+  function loadPlayer() {
+    if (!ppTarget) return;
+    desk.send('get', { id: ppTarget });
+    tabs.stats.load?.(ppTarget);
+    tabs.tp.load?.(ppTarget);
+    if (ppTab === 'inv') tabs.inv.load?.(ppTarget);
+  }
+
+  function takePlayers({ list }: Message) {
+    const own = env.ownId();
+    const players = rowsOf(list, ({ id, name }) => ({ id: toNumber(id), name: textOf(name) }));
+    ppPlayers = players.sort((a, b) => Number(b.id === own) - Number(a.id === own));
+    if (!players.some(({ id }) => id === ppTarget)) ppTarget = own;
+    loadPlayer();
+  }
+
+  function onPP(message: Message) {
+    const a = String(message.a);
+    if (a === 'list') takePlayers(message);
+    else if (a === 'ok') desk.note(String(message.msg ?? ''));
+    else if (a === 'err') {
+      desk.note(String(message.msg ?? ''), false);
+      // What was refused is shown as the server has it.
+      desk.send('list');
+    } else
+      for (const { replies } of Object.values(tabs))
+        if (replies && Object.hasOwn(replies, a)) replies[a](message);
+    redraw();
+  }
+
+  const playerBar = () => (
+    <div class={styles.players}>
+      <span>Spieler</span>
+      <Select
+        label="Spieler"
+        options={playerOptions(desk)}
+        value={String(ppTarget)}
+        onChange={(id) => {
+          ppTarget = Number(id);
+          loadPlayer();
+          redraw();
+        }}
+      />
+      <Button onClick={() => desk.send('list')}>Aktualisieren</Button>
+    </div>
+  );
+
+  function redraw() {
+    if (!view.shown) return;
+    view.draw(
+      <WindowFrame title="Mod Panel" notice={notice} width={1000} height={720} onClose={env.requestClose}>
+        <SideTabs tabs={PP_TABS} open={ppTab} onOpen={showPPTab} head={tabs[ppTab].ofPlayer && playerBar()}>
+          {tabs[ppTab].draw()}
+        </SideTabs>
+      </WindowFrame>,
+    );
+  }
+
+  env.icons.onPictures(() => ppTab === 'inv' && redraw());
+  env.rights.onChange(() => {
+    if (view.shown && !env.rights.isAdmin()) env.requestClose();
+  });
+
+  return {
+    isOpen: () => view.shown,
+    isDirty: () => false,
+    setOpen: setPP,
+    onMessage(message) {
+      if (message.t === 'pp') onPP(message);
+      else if (view.shown) tabs[ppTab].hears?.[message.t]?.(message);
+    },
+    resume() {},
+  };
+}

@@ -1,0 +1,118 @@
+import { toNumber } from '../../../sim/math';
+import { Button } from '../../../ui/controls';
+import { isRecord, type Message } from '../../../wire';
+import styles from './modPanel.module.css';
+import { NumberField } from './numberField';
+import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from './panelTab';
+
+const PP_LABELS = new Map<string, readonly [label: string, description?: string]>([
+  ['maxHp', ['Max. Leben', 'Lebenspunkte beim Spawn']],
+  ['speed', ['Lauftempo', 'Einheiten pro Sekunde']],
+  ['sprintMult', ['Sprint-Faktor', 'Tempo × Faktor beim Sprinten']],
+  ['crouchMult', ['Duck-Faktor', 'Tempo × Faktor beim Ducken']],
+  ['backMult', ['Rückwärts-Faktor', 'Tempo × Faktor beim Rückwärtslaufen']],
+  ['staminaMax', ['Max. Ausdauer']],
+  ['sprintDrain', ['Sprint-Verbrauch', 'Ausdauer pro Sekunde']],
+  ['staminaRegen', ['Ausdauer-Regeneration', 'Ausdauer pro Sekunde']],
+  ['sprintResume', ['Sprint wieder ab', 'Ausdauer, ab der man nach dem Leerlaufen wieder sprinten darf']],
+  ['jumpVel', ['Sprungkraft', 'Absprunggeschwindigkeit']],
+  ['gravity', ['Schwerkraft']],
+  ['jumpCost', ['Sprung-Kosten', 'Ausdauer pro Sprung']],
+  ['climbCost', ['Kletter-Kosten', 'Ausdauer pro Kletteraktion']],
+]);
+
+interface StatRow {
+  key: string;
+  label: string;
+  hint: string;
+  min: number;
+  max: number;
+  /** The field's text before anybody typed. */
+  start: string;
+  text: string;
+}
+
+/** How fast and strong the chosen player is. */
+export function createStatsTab(desk: PanelDesk): PanelTab {
+  let rows: StatRow[] = [];
+  /** Whose values the rows are: changes go to him, whoever is chosen by then. */
+  let owner = 0;
+
+  function ppSave() {
+    const stats: Record<string, number> = {};
+    for (const { key, label, start, text } of rows) {
+      if (text === start) continue;
+      const value = typedNumber(text);
+      if (value === undefined) return desk.note(`Ungültiger Wert bei „${label}“`, false);
+      stats[key] = value;
+    }
+    if (Object.keys(stats).length === 0) desk.note('Nichts geändert', false);
+    else desk.send('set', { id: owner, stats });
+  }
+
+  return {
+    ofPlayer: true,
+    load(player) {
+      if (player !== owner) rows = [];
+    },
+    replies: {
+      stats(message) {
+        if (toNumber(message.id) !== desk.target) return;
+        owner = desk.target;
+        rows = readRows(message);
+      },
+    },
+    draw: () => (
+      <>
+        <div class={styles.stats}>
+          {rows.map((row) => (
+            <label key={row.key} class={styles.stat}>
+              <span>
+                {row.label}
+                <small>{row.hint}</small>
+              </span>
+              <NumberField
+                value={row.text}
+                min={row.min}
+                max={row.max}
+                changed={row.text !== row.start}
+                onText={(text) => {
+                  row.text = text;
+                  desk.redraw();
+                }}
+                onEnter={ppSave}
+              />
+            </label>
+          ))}
+        </div>
+        {rows.length > 0 && (
+          <footer class={styles.buttons}>
+            <Button onClick={() => desk.send('reset', { id: owner })}>Auf Standard</Button>
+            <Button kind="main" onClick={ppSave}>
+              Speichern
+            </Button>
+          </footer>
+        )}
+      </>
+    ),
+  };
+}
+
+function readRows({ spec, stats }: Message): StatRow[] {
+  const values = isRecord(stats) ? stats : {};
+  return Object.entries(isRecord(spec) ? spec : {}).map(([key, limits]) => {
+    const [standard, min, max] = (Array.isArray(limits) ? limits : []).map((value) => toNumber(value));
+    const [label, description] = PP_LABELS.get(key) ?? [key];
+    const start = shortNumber(toNumber(values[key]));
+    const range = `Standard ${standard} · erlaubt ${min}–${max}`;
+    return {
+      key,
+      label,
+      hint: description ? `${description} · ${range}` : range,
+      min,
+      max,
+      start,
+      text: start,
+    };
+  });
+}

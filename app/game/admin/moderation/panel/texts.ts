@@ -1,0 +1,31 @@
+/** "250 g"; from 1 kg on "1,5 kg". */
+export function ppKg(kg: number): string {
+  return kg < 1 ? `${Math.round(kg * 1000)} g` : `${String(Number(kg.toFixed(2))).replace('.', ',')} kg`;
+}
+
+/** A phase of the day, 0 to 1, as "23:58". */
+export function clockText(phase: number): string {
+  const minute = Math.floor(phase * 1440) % 1440;
+  const two = (value: number) => String(value).padStart(2, '0');
+  return `${two(Math.floor(minute / 60))}:${two(minute % 60)}`;
+}
+
+const EVENT_TIME = new Intl.DateTimeFormat('de-DE', { dateStyle: 'short', timeStyle: 'short' });
+
+/** Milliseconds since the epoch as "24.12.26, 18:00"; "–" for none. */
+export function fmtEv(ms: number): string {
+  return ms ? EVENT_TIME.format(ms) : '–';
+}
+
+/** For a field of local date and time; empty for none. */
+export function localInput(ms: number): string {
+  if (!ms) return '';
+  const date = new Date(ms);
+  return new Date(ms - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+}
+
+/** What such a field holds, in ms since the epoch; 0: it is empty. */
+export function fromLocalInput(text: string): number {
+  const ms = new Date(text).getTime();
+  return Number.isFinite(ms) ? ms : 0;
+}

@@ -1,0 +1,289 @@
+import { uiConfirm } from '../../../dialog';
+import { toNumber } from '../../../sim/math';
+import { Button, Field, Select } from '../../../ui/controls';
+import { isRecord } from '../../../wire';
+import type { Weather } from '../../../world/weather';
+import styles from './modPanel.module.css';
+import { NumberField } from './numberField';
+import type { PanelDesk, PanelTab } from './panelTab';
+import {
+  copyOf,
+  countdown,
+  faultOf,
+  MAX_ENTRIES,
+  MAX_LIST_NAME,
+  newEntry,
+  newList,
+  readWeather,
+  sharesOf,
+  type WeatherAdminState,
+  type WeatherList,
+  type WeatherListEntry,
+} from './weatherDraft';
+
+const NUMBERS = [
+  { key: 'min', title: 'Dauer von (Minuten)', min: 0.5, step: 0.5 },
+  { key: 'max', title: 'Dauer bis (Minuten)', min: 0.5, step: 0.5 },
+  { key: 'weight', title: 'Gewicht (je höher, desto häufiger)', min: 1, step: 1 },
+] as const;
+
+/** The weather for everybody, and the lists it runs through. */
+export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
+  let wxAdm: WeatherAdminState | undefined;
+  /** ms */
+  let wxAdmAt = 0;
+  let wxEdit: WeatherList | undefined;
+  let wxDirty = false;
+  let status: HTMLElement | null = null;
+
+  const types = () => [...(weather.wxTypes ?? [])].map(([code, { name }]) => [code, name] as const);
+  const wxName = (code: string) => weather.wxTypes?.get(code)?.name ?? code;
+
+  function wxLoadEdit(id: number) {
+    const lists = wxAdm?.lists ?? [];
+    const list = lists.find((other) => other.id === id) ?? lists[0];
+    wxEdit = list && copyOf(list);
+    wxDirty = false;
+  }
+
+  function change(by: (draft: WeatherList) => void) {
+    if (!wxEdit) return;
+    by(wxEdit);
+    wxDirty = true;
+    desk.redraw();
+  }
+
+  function statusText(): string {
+    if (!wxAdm || !weather.wxTypes) return 'Kein Wetter vom Server (Server noch nicht aktualisiert?)';
+    const { w, left, auto, evOver } = wxAdm;
+    const rest = countdown(left - (performance.now() - wxAdmAt) / 1000);
+    const next = auto ? `Wechsel in ${rest}` : 'Automatik ist aus, das Wetter bleibt';
+    const event = evOver ? ` · Event-Liste „${evOver.list}“ (${evOver.event}) gilt` : '';
+    return `${wxName(w)} · ${next}${event}`;
+  }
+
+  /** Whether unsaved changes may go. */
+  async function mayLeave(): Promise<boolean> {
+    if (!wxDirty) return true;
+    const answers = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
+    return uiConfirm('Ungespeicherte Änderungen an der Liste verwerfen?', answers);
+  }
+
+  async function choose(id: number) {
+    if (await mayLeave()) wxLoadEdit(id);
+    desk.redraw();
+  }
+
+  async function startList() {
+    if (!(await mayLeave())) return;
+    wxEdit = newList();
+    wxDirty = false;
+    desk.redraw();
+    document.querySelector<HTMLInputElement>('#modPanel [name=listName]')?.select();
+  }
+
+  function save() {
+    if (!wxEdit) return;
+    const fault = faultOf(wxEdit);
+    if (fault) desk.note(fault, false);
+    else desk.send('weather_list_save', { list: wxEdit });
+  }
+
+  async function remove() {
+    if (!wxEdit?.id) {
+      wxLoadEdit(wxAdm?.active ?? 0);
+      desk.redraw();
+      return;
+    }
+    // The list that was named is the one that goes, whatever is chosen by then.
+    const { id } = wxEdit;
+    const name = wxAdm?.lists.find((list) => list.id === id)?.name ?? wxEdit.name;
+    const answers = { title: 'Liste löschen', okText: 'Löschen', danger: true };
+    if (await uiConfirm(`Liste „${name}“ wirklich löschen?`, answers))
+      desk.send('weather_list_delete', { id });
+  }
+
+  function add() {
+    if ((wxEdit?.entries.length ?? 0) >= MAX_ENTRIES) desk.note('Maximal 30 Einträge pro Liste', false);
+    else change(({ entries }) => entries.push(newEntry()));
+  }
+
+  const effect = (name: 'sight' | 'grip', text: string) => (
+    <label class={styles.check}>
+      <input
+        type="checkbox"
+        checked={wxAdm?.fx?.[name] ?? false}
+        onChange={({ currentTarget }) => {
+          const { sight = false, grip = false } = wxAdm?.fx ?? {};
+          desk.send('weather_fx', { sight, grip, [name]: currentTarget.checked });
+        }}
+      />
+      {text}
+    </label>
+  );
+
+  const row = (entry: WeatherListEntry, i: number, share: number) => (
+    <div key={i} class={styles.entry}>
+      <Select
+        label="Wetter"
+        options={types()}
+        value={entry.w}
+        onChange={(w) =>
+          change(() => {
+            entry.w = w;
+          })
+        }
+      />
+      {NUMBERS.map(({ key, ...rest }) => (
+        <NumberField
+          key={key}
+          {...rest}
+          label={rest.title}
+          value={String(entry[key])}
+          onText={(text) =>
+            change(() => {
+              entry[key] = Number(text);
+            })
+          }
+        />
+      ))}
+      <span>{share} %</span>
+      <button
+        type="button"
+        title="Eintrag entfernen"
+        onClick={() =>
+          change((draft) => {
+            draft.entries = draft.entries.filter((other) => other !== entry);
+          })
+        }
+      >
+        ✕
+      </button>
+    </div>
+  );
+
+  function editor() {
+    const stored = (wxAdm?.lists ?? []).map(
+      ({ id, name }) => [String(id), id === wxAdm?.active ? `${name}  ✓ aktiv` : name] as const,
+    );
+    const isNew = wxEdit?.id === 0;
+    const shares = sharesOf(wxEdit?.entries ?? []);
+    return (
+      <section class={styles.group}>
+        <h3>Wetterlisten</h3>
+        <div class={styles.line}>
+          <Select
+            label="Wetterliste"
+            options={isNew ? [...stored, ['0', '– neue Liste –']] : stored}
+            value={String(wxEdit?.id ?? '')}
+            onChange={(id) => choose(Number(id))}
+          />
+          <Button
+            onClick={() => {
+              if (wxEdit?.id) desk.send('weather_list_use', { id: wxEdit.id });
+              else desk.note('Die neue Liste erst speichern', false);
+            }}
+          >
+            Aktiv setzen
+          </Button>
+          <Button onClick={startList}>Neue Liste</Button>
+          <Button kind="danger" onClick={remove}>
+            Löschen
+          </Button>
+        </div>
+        <label class={styles.stat}>
+          <span>Name der Liste</span>
+          <Field
+            class={styles.listName}
+            name="listName"
+            maxLength={MAX_LIST_NAME}
+            value={wxEdit?.name ?? ''}
+            onInput={({ currentTarget }) =>
+              change((draft) => {
+                draft.name = currentTarget.value;
+              })
+            }
+          />
+        </label>
+        <p class={styles.hint}>
+          Wetter · Dauer von / bis (Minuten) · Gewicht (je höher, desto häufiger) · Anteil
+        </p>
+        {wxEdit?.entries.map((entry, i) => row(entry, i, shares[i]))}
+        {wxEdit?.entries.length === 0 && (
+          <p class={styles.hint}>Noch keine Einträge – mit „+ Eintrag“ hinzufügen.</p>
+        )}
+        <div class={styles.line}>
+          <Button onClick={add}>+ Eintrag</Button>
+          <Button kind="main" onClick={save}>
+            Liste speichern
+          </Button>
+        </div>
+      </section>
+    );
+  }
+
+  const ask = () => void desk.send('weather_get');
+
+  return {
+    show: ask,
+    tick() {
+      const text = statusText();
+      if (status && status.textContent !== text) status.textContent = text;
+    },
+    hears: { weather: ask },
+    replies: {
+      weather(message) {
+        if (isRecord(message.types)) weather.setWeather({ types: message.types }, performance.now());
+        wxAdm = readWeather(message.wx);
+        wxAdmAt = performance.now();
+        const mayGoOn = wxEdit && (wxDirty || wxEdit.id === 0) && message.sel == null;
+        if (!mayGoOn) wxLoadEdit(toNumber(message.sel, wxEdit?.id ?? 0));
+      },
+    },
+    draw: () => (
+      <>
+        <p class={styles.hint}>
+          Gilt sofort für alle Spieler. Die aktive Liste wird zufällig durchlaufen; Wetter, Listen und
+          Restzeit bleiben nach einem Server-Neustart erhalten.
+        </p>
+        <section class={styles.group}>
+          <h3>Aktuelles Wetter</h3>
+          <p
+            class={styles.value}
+            ref={(element) => {
+              status = element;
+            }}
+          >
+            {statusText()}
+          </p>
+          <div class={styles.line}>
+            <Button onClick={() => desk.send('weather_next')}>Nächstes Wetter</Button>
+            <Button onClick={() => wxAdm && desk.send('weather_auto', { auto: !wxAdm.auto })}>
+              {wxAdm?.auto === false ? 'Automatik einschalten' : 'Automatik ausschalten'}
+            </Button>
+          </div>
+        </section>
+        <section class={styles.group}>
+          <h3>Einfluss aufs Spiel</h3>
+          {effect('sight', 'Nebel, Regen und Schnee verkürzen die Sicht auf andere Spieler')}
+          {effect('grip', 'Regen und Schnee verringern den Grip von Fahrzeugen')}
+        </section>
+        <section class={styles.group}>
+          <h3>Wetter sofort setzen</h3>
+          <div class={styles.line}>
+            {types().map(([code, name]) => (
+              <Button
+                key={code}
+                class={code === wxAdm?.w ? styles.current : undefined}
+                onClick={() => desk.send('weather_set', { w: code })}
+              >
+                {name}
+              </Button>
+            ))}
+          </div>
+        </section>
+        {editor()}
+      </>
+    ),
+  };
+}
