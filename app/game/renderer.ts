@@ -483,6 +483,7 @@ const city = createCity({
 });
 const customProps = createCustomProps({ models: () => models.customModels.prop, sim, city });
 models.onModels(customProps.propApply);
+customProps.onChange(mapStyles.clear);
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
 const fuelPump = createFuelPump({

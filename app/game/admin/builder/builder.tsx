@@ -262,23 +262,27 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       setBuilder(false);
       return;
     }
-    const { bTool, bKind, bOverPanel } = state;
-    raycaster.setFromCamera(screen.set(pointer.x, pointer.y), camera);
-    placing.aimPoint(windows.menuOpen);
+    aim();
     updateCapture();
-    road.setShift(env.input.held('ShiftLeft') || env.input.held('ShiftRight'));
-    road.roadUpdate(bTool === 'road' ? bPos : undefined);
-    phantom.show(bTool === 'place' && bPos.ok && bKind ? bPos : undefined);
-
-    const isWiping = bTool === 'wipe' || bTool === 'wipeobj';
-    bWipeHit = isWiping && !bOverPanel ? graffiti.pick(camera, pointer, WIPE_REACH) : undefined;
-    graffiti.setHover(bWipeHit, bTool === 'wipeobj');
-    bHoverT = bTool === 'delterr' && bPos.ok ? terrain.pick(bPos.x, bPos.z) : undefined;
-    const isChoosing = bTool === 'delete' || bTool === 'lassign';
-    bHover = isChoosing ? hover.choose(bPos, bTool === 'delete' ? () => true : lbCanHold) : undefined;
+    phantom.show(state.bTool === 'place' && bPos.ok && state.bKind ? bPos : undefined);
+    graffiti.setHover(bWipeHit, state.bTool === 'wipeobj');
     placeRing();
     tip.bTipUpdate(tipContent(), pointer.px, pointer.py);
     writeLines();
+  }
+
+  /** Finds what is under the pointer: in every frame, and again when it clicks. */
+  function aim(): void {
+    const { bTool, bOverPanel } = state;
+    raycaster.setFromCamera(screen.set(pointer.x, pointer.y), camera);
+    placing.aimPoint(windows.menuOpen);
+    road.setShift(env.input.held('ShiftLeft') || env.input.held('ShiftRight'));
+    road.roadUpdate(bTool === 'road' ? bPos : undefined);
+    const isWiping = bTool === 'wipe' || bTool === 'wipeobj';
+    bWipeHit = isWiping && !bOverPanel ? graffiti.pick(camera, pointer, WIPE_REACH) : undefined;
+    bHoverT = bTool === 'delterr' && bPos.ok ? terrain.pick(bPos.x, bPos.z) : undefined;
+    const isChoosing = bTool === 'delete' || bTool === 'lassign';
+    bHover = isChoosing ? hover.choose(bPos, bTool === 'delete' ? () => true : lbCanHold) : undefined;
   }
 
   function updateCapture(): void {
@@ -348,6 +352,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   function builderClick(): void {
     const { bTool, bKind } = state;
     if (!env.isOnline()) return;
+    aim();
     if (bTool === 'wipe' || bTool === 'wipeobj') {
       if (bWipeBusy) return;
       if (bWipeHit) bWipeSend(bWipeHit, bTool === 'wipeobj');

@@ -81,11 +81,22 @@ test('a late answer belongs to its own question', () => {
   answer();
   changes.place(piece('lamp', 5));
   const late = waiting.shift()!;
+  now += 2000;
   changes.undo();
   answer();
   answer(late);
   // Taken back first is what was heard of last.
   changes.undo();
+  answer();
+  expect(standing()).toEqual(['bench']);
+});
+
+test('who takes back at once means what he has just done', () => {
+  place('bench', 1);
+  changes.place(piece('lamp', 5));
+  changes.undo();
+  expect(waiting).toHaveLength(1);
+  answer();
   answer();
   expect(standing()).toEqual(['bench']);
 });

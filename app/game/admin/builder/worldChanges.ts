@@ -3,6 +3,8 @@ import type { PlacedObject } from '../../sim/types';
 import { isRecord, type Message, type Send } from '../../wire';
 import { isSamePlace, type PlacedPiece } from './pieces';
 
+/** What can be taken back. */
+const STEPS: ReadonlySet<string> = new Set(['place', 'delete', 'roadset']);
 const MOST_STEPS = 200;
 /** A step of undo keeps the next one waiting for so long, and a stroke of the road brush the next stroke, ms. */
 const STEP_MS = 1500;
@@ -83,6 +85,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** Placed tiles by their own numbers. */
   const bPfData = new Map<number, PlacedPiece>();
   let queue: Asked[] = [];
+  /** To be taken back as soon as the server has answered the click before. */
+  let wish: { from: UndoEntry[]; to: UndoEntry[]; at: number } | undefined;
 
   const dataOf = (id: number) => env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id);
 
@@ -155,6 +159,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const asked = settle(queue.find((other) => other.a === 'delete' && other.id === id));
     if (asked) {
       if (asked.data) file({ a: 'del', id, data: asked.data }, asked.step);
+      grantWish();
       return;
     }
     // Of new objects the world tells as well that nothing stood there.
@@ -216,6 +221,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bStep(from: UndoEntry[], to: UndoEntry[]): void {
     forgetLost();
     if (bBusyNow()) return;
+    if (busyFor(STEP_MS, ({ a }) => STEPS.has(a))) {
+      wish = { from, to, at: env.clock() };
+      return;
+    }
     const entry = from.at(-1);
     if (!entry) {
       env.bNote(from === bHist ? 'Nichts zum Rückgängigmachen' : 'Nichts zum Wiederholen', false);
@@ -229,6 +238,13 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
           ? sendDelete(entry.id, dataOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
     if (isSent) from.splice(from.indexOf(entry), 1);
+  }
+
+  function grantWish(): void {
+    if (!wish || busyFor(STEP_MS, ({ a }) => STEPS.has(a))) return;
+    const { from, to, at } = wish;
+    wish = undefined;
+    if (env.clock() - at <= STEP_MS) bStep(from, to);
   }
 
   function sendPlace(data: PlacedPiece, step?: Step): boolean {
@@ -315,6 +331,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     onWb(message) {
       const a = String(message.a);
       if (Object.hasOwn(replies, a)) replies[a](message);
+      grantWish();
     },
     onAdd(object) {
       const id = toNumber(object.id);

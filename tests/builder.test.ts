@@ -1,0 +1,70 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PlacedObject } from '../app/game/sim/types';
+import type { Message } from '../app/game/wire';
+import { connectClient, type TestClient } from '../devserver/testClient';
+import { openStage, type Stage } from './harness';
+
+let stage: Stage;
+let page: Page;
+let other: TestClient;
+beforeAll(async () => {
+  const objects = [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }];
+  stage = await openStage({ city: { objects, terrain: [], colliders: {} } });
+  page = await stage.play('ana', { width: 640, height: 360 });
+  other = await connectClient(stage.url, 'ben');
+});
+afterAll(async () => {
+  other.close();
+  await stage.close();
+});
+
+const panel = (open: boolean) => page.waitForSelector('#wbPanel', { visible: open, hidden: !open });
+const press = async (text: string) => (await page.waitForSelector(`#wbPanel ::-p-text(${text})`))!.click();
+const says = (text: string) => page.waitForSelector(`#wbPanel [role=status]::-p-text(${text})`);
+const frames = () =>
+  page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+
+async function click(x: number, y: number) {
+  await page.mouse.move(x, y);
+  await frames();
+  await page.mouse.click(x, y);
+}
+
+async function takeBack() {
+  await page.keyboard.down('Control');
+  await page.keyboard.press('z');
+  await page.keyboard.up('Control');
+}
+
+test('everybody sees what is placed and paved, and what is taken back', async () => {
+  await page.keyboard.press('F2');
+  await panel(true);
+  await page.type('#wbPanel input', 'curb box');
+  await page.keyboard.press('Enter');
+  await click(120, 200);
+  const { o } = await other.next<Message & { o: PlacedObject }>('objadd');
+  expect(o.k).toBe('mp_ledge');
+
+  await press('Straße zeichnen');
+  await click(60, 120);
+  await says('Weiterklicken');
+  await click(260, 120);
+  const { add } = await other.next<Message & { add: PlacedObject[] }>('objbatch');
+  expect(add.filter(({ k }) => k === 'road_end')).toHaveLength(2);
+  await says('Teile gesetzt');
+  // The first Escape ends the line, so that the builder stays open.
+  await page.keyboard.press('Escape');
+  await says('Linie beendet');
+
+  await takeBack();
+  const road = await other.next<Message & { del: number[] }>('objbatch');
+  expect(road.del.toSorted()).toEqual(add.map(({ id }) => id).toSorted());
+  await takeBack();
+  expect((await other.next('objdel')).id).toBe(o.id);
+
+  // Also while one writes into the search.
+  await page.focus('#wbPanel input');
+  await page.keyboard.press('F2');
+  await panel(false);
+});
