@@ -1,0 +1,134 @@
+import { Ray, Vector3 } from 'three';
+import { beforeEach, describe, expect, test } from 'vitest';
+import type { CatalogEntry } from '../../catalog/types';
+import { colAdd } from '../../sim/collision';
+import type { PlacedObject } from '../../sim/types';
+import { createSimWorld } from '../../sim/world';
+import { createTerrain } from '../../world/terrain';
+import type { ObjectEntry } from '../../world/types';
+import { createHover } from './hover';
+import { createPlacing } from './placing';
+import { createRays } from './rays';
+import { type BuilderState, newState } from './state';
+
+const entry = (k: string, more: Partial<CatalogEntry> = {}) =>
+  [k, { k, name: k, cat: 'Deko', r: 1, build() {}, ...more }] as const;
+const catalog = new Map([
+  entry('container', { r: 3 }),
+  entry('bench'),
+  entry('tile', { grid: 8, r: 4 }),
+  entry('ter_hill'),
+]);
+
+let objects: PlacedObject[];
+let state: BuilderState;
+let floor: number;
+let ego: boolean;
+let ray: Ray;
+let placing: ReturnType<typeof createPlacing>;
+let hover: ReturnType<typeof createHover>;
+
+beforeEach(() => {
+  objects = [];
+  state = newState();
+  floor = 0;
+  ego = false;
+  ray = new Ray(new Vector3(), new Vector3(0, -1, 0));
+  const terrain = createTerrain();
+  const sim = createSimWorld(terrain, () => 1);
+  sim.MAP_HALF = 320;
+  sim.MV.standMinW = 0.4;
+  const box = (hw: number, hd: number, h: number) => [{ b: [0, 0, hw, hd], h }];
+  sim.COL = { pr: 0.35, kinds: { container: box(3, 1.2, 2.6), bench: box(1, 0.3, 0.5) } };
+  const city = {
+    eachWithin: (_: unknown, __: number, visit: (found: ObjectEntry) => void) =>
+      objects.forEach((o) => void visit({ o } as ObjectEntry)),
+    objectOf: (id: number) => ({ o: objects.find((o) => o.id === id) }) as ObjectEntry,
+  };
+  const rules = { catalog, isTerrain: terrain.isKind };
+  const rays = createRays({ sim, ray, groundY: () => 0, bFloor: () => floor });
+  placing = createPlacing({ state, rules, rays, sim, city, bFloor: () => floor, isEgo: () => ego });
+  hover = createHover({ rules, rays, city, widestRadius: () => 10 });
+  stand = (k, x, z, more = {}) => {
+    const o = { id: objects.length + 1, k, x, z, ...more };
+    objects.push(o);
+    colAdd(sim, o);
+    return o;
+  };
+});
+let stand: (k: string, x: number, z: number, more?: Partial<PlacedObject>) => PlacedObject;
+
+/** Looks from the south and above at a point. */
+function point(x: number, y: number, z: number, from = new Vector3(x, y + 20, z + 12)) {
+  ray.origin.copy(from);
+  ray.direction.set(x, y, z).sub(from).normalize();
+  placing.aimPoint(false);
+  return placing.bPos;
+}
+
+describe('where the next object lands', () => {
+  test('on the ground it keeps to the grid; on one of its kind it stands exactly', () => {
+    state.bKind = 'container';
+    expect(point(3.4, 0, 5.6)).toMatchObject({ ok: true, x: 3, z: 6, y: 0, rot: undefined });
+    stand('container', 10.3, 10.2, { r: 0.7 });
+    state.bLift = 1.25;
+    expect(point(11, 2.6, 10)).toMatchObject({ x: 10.3, z: 10.2, y: 3.85, rot: 0.7 });
+    state.bKind = 'bench';
+    expect(point(11.2, 2.6, 10.1)).toMatchObject({ x: 11, z: 10, y: 3.85, rot: undefined });
+    state.bStack = false;
+    expect(point(11.2, 2.6, 10.1).y).toBe(1.25);
+  });
+
+  test('tiles dock edge to edge, also larger ones, and end at the edge of the map', () => {
+    state.bKind = 'tile';
+    stand('tile', 1.5, 2);
+    expect(point(9, 0, 3)).toMatchObject({ x: 9.5, z: 2 });
+    state.bScale = 2;
+    expect(point(12, 0, 3)).toMatchObject({ x: 13.5, z: 2 });
+    state.bScale = 1;
+    expect(point(330, 0, 0).x).toBe(316);
+    state.bKind = 'bench';
+    expect(point(330, 0, 0).x).toBe(319);
+  });
+
+  test('upstairs it stands on that floor; at eye height wherever the pointer meets something', () => {
+    state.bKind = 'bench';
+    floor = 3;
+    expect(point(5, 3, 5)).toMatchObject({ x: 5, z: 5, y: 3 });
+    ego = true;
+    stand('container', 0, 0);
+    expect(point(0, 1.5, 1.2, new Vector3(0, 1.5, 6))).toMatchObject({ ok: true, y: 1.5 });
+  });
+
+  test('the sky and a panel give no point', () => {
+    expect(point(0, 30, 0, new Vector3(0, 2, 10)).ok).toBe(false);
+    state.bOverPanel = true;
+    expect(point(0, 0, 0).ok).toBe(false);
+  });
+});
+
+describe('what a click deletes', () => {
+  const all = () => true;
+  beforeEach(() => {
+    state.bTool = 'delete';
+  });
+
+  test('whatever stands on a tile comes before it, and the tile where it is bare', () => {
+    const tile = stand('tile', 0, 0, { r: Math.PI / 4 });
+    const bench = stand('bench', 1, 1);
+    expect(hover.choose(point(1.2, 0, 1.8), all)).toBe(bench);
+    expect(hover.choose(point(5, 0, 0), all)).toBe(tile);
+    expect(hover.choose(point(3.9, 0, 3.9), all)).toBeUndefined();
+  });
+
+  test('in a pile the aimed one is first, the others follow from the top down, and round again', () => {
+    const [low, middle, high] = [0, 2.6, 5.2].map((y) => stand('container', 0, 0, { y }));
+    const next = (way: 1 | -1 = 1) => {
+      hover.cycle(way);
+      return hover.choose(point(0, 7.8, 0), all);
+    };
+    expect(hover.choose(point(0, 7.8, 0), all)).toBe(high);
+    expect([next(), next(), next()]).toEqual([middle, low, high]);
+    expect(next(-1)).toBe(low);
+  });
+});
