@@ -49,7 +49,7 @@ import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
 import { createPhoneWithApps } from './phone/phoneWithApps';
 import { isAircraft } from './sim/vehicle';
-import { createSimWorld, entryOf } from './sim/world';
+import { createSimWorld } from './sim/world';
 import { createFuelPump } from './stations/fuelPump';
 import { createFuelSearch } from './stations/fuelTarget';
 import { createStations } from './stations/stations';
@@ -66,15 +66,11 @@ import { createCity } from './world/city';
 import { createCrosshair } from './world/crosshair';
 import { createCustomProps } from './world/customProps';
 import { createDeviceSlot } from './world/deviceSlot';
-import { createMapIndex } from './world/mapIndex';
-import { createMapPainter } from './world/mapPaint';
-import { createMapStyles } from './world/mapStyle';
-import { createMinimap } from './world/minimap';
+import { createMaps } from './world/maps';
 import { createPerf } from './world/perf';
 import { createRoofs } from './world/roofs';
 import { WX_SWAY } from './world/sway';
 import { createTerrain } from './world/terrain';
-import { createWorldLayer } from './world/worldLayer';
 
 declare global {
   interface Window {
@@ -268,7 +264,7 @@ const remote = createRemotePlayers({
   held: graffiti.held,
   onSnapshot({ ts, veh = [], mv = [], mobs }) {
     sim.vehData = veh;
-    minimap.setMyVehicles(mv);
+    maps.minimap.setMyVehicles(mv);
     creatures.onSnapshot(ts, mobs);
   },
   onOwnRow(row) {
@@ -409,31 +405,23 @@ const viewmodel = createViewmodel({
   dayElev: () => atmosphere.day.dayElev,
 });
 
-const mapIndex = createMapIndex(CATALOG_BY_KIND);
-const mapStyles = createMapStyles({
+const maps = createMaps({
   catalog: CATALOG_BY_KIND,
-  bodiesOf: (kind) => entryOf(sim.COL?.kinds, kind),
-  terrainKinds: terrain.DEFS,
-});
-mapIndex.join({ clear: mapStyles.clear });
-mapIndex.join(atmosphere.lights);
-mapIndex.join({ add: ({ k }) => city.prepareKinds([k]) });
-const paintObjs = createMapPainter(mapStyles);
-const minimap = createMinimap({
   settings,
   session,
   sim,
   terrain,
-  index: mapIndex,
-  paintObjs,
   keys: input,
   own: predictor.state,
   aim,
+  clock,
   ownId: () => session.myId,
   people: () => buffer.newest?.players.values() ?? [],
   figureAt: (id) => figures.meshes.get(id)?.group.position,
   eachCreature: creatures.eachCreature,
 });
+maps.index.join(atmosphere.lights);
+maps.index.join({ add: ({ k }) => city.prepareKinds([k]) });
 const signs = createHudSigns({ box: hud.box, toast, icons, keys: input });
 const stations = createStations({
   send,
@@ -447,12 +435,10 @@ const stations = createStations({
     own: predictor.state,
     aim,
     worldHalf: () => sim.MAP_HALF,
-    index: mapIndex,
-    paintObjs,
-    bigLayerCanvas: createWorldLayer({ index: mapIndex, paintObjs, worldHalf: () => sim.MAP_HALF, clock }),
+    ...maps,
   },
 });
-minimap.join(stations.delivery.drawPizzaTarget);
+maps.minimap.join(stations.delivery.drawPizzaTarget);
 const crosshair = createCrosshair({
   playing,
   pointerTaken: () => windows.pointerTaken,
@@ -470,8 +456,8 @@ const city = createCity({
   loading: () => loading.zqLoading,
   loadTouch: () => loading.loadTouch(),
   builderOpen: () => windows.isOpen('builder'),
-  changes: { added: mapIndex.mapAdd, deleted: mapIndex.mapDel },
-  terrainChanged: () => minimap.terrainChanged(),
+  changes: { added: maps.index.mapAdd, deleted: maps.index.mapDel },
+  terrainChanged: () => maps.minimap.terrainChanged(),
   sways: (kind) => WX_SWAY.has(kind),
   prepareMaterial: atmosphere.snow.snowify,
   prepareBatch(batch) {
@@ -483,7 +469,7 @@ const city = createCity({
 });
 const customProps = createCustomProps({ models: () => models.customModels.prop, sim, city });
 models.onModels(customProps.propApply);
-customProps.onChange(mapStyles.clear);
+customProps.onChange(maps.forgetStyles);
 city.addListener(roofs.listener);
 city.addListener(atmosphere.listener);
 const fuelPump = createFuelPump({
@@ -578,8 +564,7 @@ const game: Game = {
   terrain,
   city,
   customProps,
-  mapIndex,
-  minimap,
+  maps,
   crosshair,
   roofs,
   atmosphere,

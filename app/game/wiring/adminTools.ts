@@ -58,6 +58,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     isOnline: () => connection.open,
     send: connection.send,
     canvas: game.renderer.domElement,
+    mapIndex: game.maps.index,
     pointer: game.look.pointer,
     own: game.predictor.state,
     itemTypes: () => game.lootTypes.lootTypesAll,

@@ -101,7 +101,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     events: ({ active }) => city.setEvents(active),
     mapobjs({ from, list }) {
       loading.loadTouch();
-      game.mapIndex.onMapObjs({ from, list });
+      game.maps.index.onMapObjs({ from, list });
     },
     objs: ({ cx, cz, list }) => city.onObjs({ cx, cz, list }),
     objs_done: ({ q }) => city.onObjsDone({ q }),

@@ -47,8 +47,7 @@ import type { City } from '../world/city';
 import type { Crosshair } from '../world/crosshair';
 import type { CustomProps } from '../world/customProps';
 import type { DeviceSlot } from '../world/deviceSlot';
-import type { MapIndex } from '../world/mapIndex';
-import type { Minimap } from '../world/minimap';
+import type { Maps } from '../world/maps';
 import type { Roofs } from '../world/roofs';
 import type { Terrain } from '../world/terrain';
 
@@ -87,8 +86,7 @@ export interface Game {
   terrain: Terrain;
   city: City;
   customProps: CustomProps;
-  mapIndex: MapIndex;
-  minimap: Minimap;
+  maps: Maps;
   crosshair: Crosshair;
   roofs: Roofs;
   atmosphere: Atmosphere;

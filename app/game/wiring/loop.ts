@@ -37,7 +37,7 @@ interface Frame {
  * frames.
  */
 export function createLoop(game: Game): () => void {
-  const { aim, camera, city, crosshair, figures, hud, input, loading, look, minimap, predictor } = game;
+  const { aim, camera, city, crosshair, figures, hud, input, loading, look, maps, predictor } = game;
   const { reach, remote, renderer, rig, roofs, tellFault } = game;
   const { graffiti, presence, rope, scene, session, sim, sound, vehicleLabel, vehicles, viewmodel } = game;
   const { buffer, bullets, creatures, stations, volume, windows } = game;
@@ -93,7 +93,7 @@ export function createLoop(game: Game): () => void {
     ['Painting', ({ now, self }) => paint(now, self)],
     ['Crosshair', placeCrosshair],
     // Behind the loading screen nobody sees the city: the time goes into building it.
-    ['Maps', ({ self, now }) => self && !loading.waiting && minimap.drawMaps(self, now)],
+    ['Maps', ({ self, now }) => self && !loading.waiting && maps.minimap.drawMaps(self, now)],
     ['Delivery', ({ self }) => self && game.stations.delivery.showLine(self)],
     ['Flashlights', ({ self, dt }) => game.flashlights.updateFlashlights(dt, self !== null && rig.fps)],
     ['Lamps', () => lights.syncLightVis()],

@@ -34,7 +34,7 @@ export function welcome(game: Game, message: Message): void {
   city.resetRequests();
   loading.loadingStart();
   city.buildWorld(game.sim.MAP_HALF);
-  game.mapIndex.mapClear();
+  game.maps.index.mapClear();
   connection.send({ t: 'mapall' });
   loading.loadTouch();
 
