@@ -29,6 +29,7 @@ function stage(first: HeldTool) {
     ...{ vertical: false, barExt: 0, root: undefined as Object3D | undefined },
   };
   const renderer = {
+    info: { autoReset: true },
     autoClear: true,
     clearDepth() {},
     render: (scene: Scene) => {

@@ -317,10 +317,13 @@ export function createViewmodel(env: ViewmodelEnv): Viewmodel {
         vmCam.aspect = camera.aspect;
         vmCam.updateProjectionMatrix();
       }
-      const { autoClear } = renderer;
+      const { autoClear, info } = renderer;
       renderer.autoClear = false;
+      // The frame's figures are those of both pictures together.
+      info.autoReset = false;
       renderer.clearDepth();
       renderer.render(vmScene, vmCam);
+      info.autoReset = true;
       renderer.autoClear = autoClear;
     },
   };

@@ -273,6 +273,16 @@ describe('placed objects', () => {
     expect(world.drawn()).toBe(1);
   });
 
+  test('an object that comes again in another chunk has moved there, and can be deleted', () => {
+    world.frames(60);
+    world.city.onObjAdd(box(1));
+    world.city.onObjAdd(box(1, { x: -20 }));
+    expect(world.city.objectOf(1)?.o.x).toBe(-20);
+    expect(world.drawn()).toBe(1);
+    world.city.onObjDel(1);
+    expect(world.drawn()).toBe(0);
+  });
+
   test('floors follow a hill, what is stacked or has no floor stands on it', () => {
     const hill = { id: 50, k: 'ter_hill', x: 8, z: 8, s: 1, h: 4 };
     const floor = add(box(1, { k: 'tile', x: 8, z: 8 }));

@@ -24,7 +24,7 @@ export interface PlacedObjectsEnv {
 }
 
 export interface PlacedObjects {
-  /** Builds an object into its chunk; nothing when the chunk already has it. */
+  /** Builds an object into its chunk; nothing when the chunk already has it. One of the same id elsewhere goes. */
   addObject(chunk: LoadedChunk, o: PlacedObject): void;
   /** Takes a loaded object away; false when it is not loaded. */
   removeObject(id: number): boolean;
@@ -69,6 +69,8 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
 
   function addObject(chunk: LoadedChunk, o: PlacedObject): void {
     if (!o || chunk.objs.has(o.id)) return;
+    // It stands elsewhere now; a second one could never be taken away.
+    removeObject(o.id);
     const kind = String(o.k);
     const model = models.model(kind, o.ln);
     const node = new PlacedNode(model, chunk, (matrix) => drawn.setMatrix(matrix));
