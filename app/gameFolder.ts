@@ -1,4 +1,15 @@
-import { cp, link, lstat, mkdir, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import {
+  copyFile,
+  link,
+  lstat,
+  mkdir,
+  open,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  writeFile,
+} from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
 /**
@@ -37,13 +48,25 @@ export async function settleFolder(folder: string): Promise<void> {
   await rm(old, { recursive: true, force: true });
 }
 
+/** A copy with the rights of new files: what was shipped may be read-only, and patches have to change it. */
+export async function copyFolder(from: string, to: string): Promise<void> {
+  await eachFile(from, to, async (source, target) => writeFile(target, await readFile(source)));
+}
+
 /** A copy that shares the files' contents where the disk can: never write into its files, replace them. */
 export async function shareFolder(from: string, to: string): Promise<void> {
+  await eachFile(from, to, (source, target) => link(source, target).catch(() => copyFile(source, target)));
+}
+
+async function eachFile(
+  from: string,
+  to: string,
+  copy: (source: string, target: string) => Promise<void>,
+): Promise<void> {
   await mkdir(to, { recursive: true });
   for (const entry of await readdir(from, { withFileTypes: true })) {
     const [source, target] = [join(from, entry.name), join(to, entry.name)];
-    if (entry.isDirectory()) await shareFolder(source, target);
-    else await link(source, target).catch(() => cp(source, target));
+    await (entry.isDirectory() ? eachFile(source, target, copy) : copy(source, target));
   }
 }
 

@@ -5,7 +5,7 @@ import { createPresence } from './discordPresence';
 import type { Bridge, Host, HostWindow } from './host/host';
 import { createLoginStore } from './loginStore';
 import { ensureInstalled, readVersion, update } from './patcher';
-import { applyMode, cleanMode, LEAST_HEIGHT, LEAST_WIDTH, readMode, writeMode } from './windowMode';
+import { applyMode, cleanMode, createKeptMode, LEAST_HEIGHT, LEAST_WIDTH } from './windowMode';
 
 export interface ShellEnv {
   config: Config;
@@ -57,7 +57,7 @@ const GAME_BRIDGE = {
 export async function startShell({ config, host, openInSystemBrowser }: ShellEnv): Promise<Shell> {
   const { base, wsUrl, dataFolder, shellFolder } = config;
   const gameFolder = join(dataFolder, 'game');
-  const modeFile = join(dataFolder, 'window.json');
+  const keptMode = createKeptMode(join(dataFolder, 'window.json'));
   const icon = join(shellFolder, 'icon.ico');
   const login = createLoginStore(join(dataFolder, 'login.dat'));
   const presence = createPresence({ applicationId: config.discordId });
@@ -67,7 +67,6 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
   let openingGame = false;
   let updateOk = false;
   let updating: Promise<UpdateAnswer> | undefined;
-  let lastModeChange: Promise<void> = Promise.resolve();
   let hasEnded = false;
   let end: () => void;
   const ended = new Promise<void>((resolve) => {
@@ -88,7 +87,7 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
     ],
     ['cred-clear', { from: 'game', answer: () => login.clear() }],
     ['quit-game', { from: 'game', answer: () => quit() }],
-    ['win-get', { from: 'game', neutral: null, answer: () => readMode(modeFile) }],
+    ['win-get', { from: 'game', neutral: null, answer: () => keptMode.read() }],
     ['win-set', { from: 'game', neutral: false, answer: (mode) => setMode(mode) }],
   ]);
 
@@ -117,8 +116,8 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
       launcher = undefined;
       quitAfterLastWindow();
     });
-    await applyMode(window, { mode: 'windowed', ...LAUNCHER_SIZE });
     await window.load(join(shellFolder, 'launcher'), 'index.html');
+    await applyMode(window, { mode: 'windowed', ...LAUNCHER_SIZE });
   }
 
   function runUpdate(): Promise<UpdateAnswer> {
@@ -146,7 +145,7 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
     if (game || openingGame || !updateOk) return;
     openingGame = true;
     try {
-      const mode = await readMode(modeFile);
+      const mode = await keptMode.read();
       const window = await host.openWindow({
         name: 'game',
         width: mode.width,
@@ -167,9 +166,9 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
       window.onConsoleLine((line) => {
         if (line === '@@muralyx:resume-lock') void window.lockPointer('view');
       });
-      await applyMode(window, mode);
       const version = (await readVersion(gameFolder)) ?? '?';
       await window.load(gameFolder, 'index.html', { server: wsUrl, v: version });
+      void keptMode.show(window, mode).catch(() => {});
       await launcher?.close();
     } catch (error) {
       console.error('The game window did not open:', error);
@@ -181,9 +180,8 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
 
   async function setMode(value: unknown): Promise<true> {
     const mode = cleanMode(value);
-    await writeMode(modeFile, mode);
-    // One after another: a change may still be waiting for full screen to end.
-    lastModeChange = lastModeChange.then(() => game && applyMode(game, mode)).catch(() => {});
+    if (game) void keptMode.show(game, mode).catch(() => {});
+    await keptMode.write(mode);
     return true;
   }
 

@@ -1,4 +1,5 @@
 import {
+  chmodSync,
   cpSync,
   existsSync,
   mkdirSync,
@@ -6,6 +7,7 @@ import {
   readdirSync,
   readFileSync,
   rmSync,
+  statSync,
   writeFileSync,
 } from 'node:fs';
 import { createServer, type RequestListener, type Server } from 'node:http';
@@ -222,6 +224,17 @@ test('the shipped folder replaces an older or missing one entirely, never a newe
   put(game, { 'version.json': '{"version":"1.0.10"}', 'added.txt': 'by a patch' });
   expect(await ensureInstalled(shipped, game)).toBe('1.0.10');
   expect(existsSync(join(game, 'added.txt'))).toBe(true);
+});
+
+test('what a read-only folder shipped can be patched', async () => {
+  const shipped = join(root, 'shipped');
+  put(shipped, { 'version.json': '{"version":"1.0.6"}', 'models/car.json': '6' });
+  for (const path of ['version.json', 'models/car.json']) chmodSync(join(shipped, path), 0o444);
+  chmodSync(join(shipped, 'models'), 0o555);
+  await ensureInstalled(shipped, game);
+  const rights = ['version.json', 'models/car.json', 'models'].map((path) => statSync(join(game, path)).mode);
+  expect(rights.map((mode) => mode & 0o200)).toEqual([0o200, 0o200, 0o200]);
+  chmodSync(join(shipped, 'models'), 0o755);
 });
 
 test.each([

@@ -1,9 +1,9 @@
-import { cp, rm } from 'node:fs/promises';
+import { rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isSigned, type Patch, readPatch } from './archive';
 import type { Progress } from './bridges';
 import { download } from './download';
-import { readText, replaceFile, replaceFolder, settleFolder, shareFolder } from './gameFolder';
+import { copyFolder, readText, replaceFile, replaceFolder, settleFolder, shareFolder } from './gameFolder';
 
 export interface UpdateOptions {
   /** PEM text of the key that the maker's archives are signed for. */
@@ -40,7 +40,7 @@ export async function ensureInstalled(shippedFolder: string, folder: string): Pr
   await settleFolder(folder);
   const [shipped, installed] = [await readVersion(shippedFolder), await readVersion(folder)];
   if (installed === null || (shipped !== null && cmp(shipped, installed) > 0)) {
-    await replaceFolder(folder, (fresh) => cp(shippedFolder, fresh, { recursive: true }));
+    await replaceFolder(folder, (fresh) => copyFolder(shippedFolder, fresh));
   }
   return readVersion(folder);
 }

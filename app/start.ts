@@ -1,4 +1,5 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { readConfig } from './config';
 import { createBrowserHost } from './host/browserHost';
@@ -11,18 +12,26 @@ const NO_BROWSER =
   'It needs Google Chrome, Chromium or Microsoft Edge: get one at https://www.google.com/chrome/ and start again.';
 
 const config = readConfig(import.meta.dirname);
-mkdirSync(config.dataFolder, { recursive: true });
-
 let shell: Shell | undefined;
-if (await claimInstance(config.dataFolder, () => shell?.focus())) {
-  try {
-    await run();
-  } catch (error) {
-    showNotice(`MURALYX could not open its window. ${(error as Error).message}`);
-    process.exitCode = 1;
-  }
+if (!isWritable(config.dataFolder)) {
+  fail(
+    `MURALYX cannot write to its folder ${config.dataFolder}: change the folder’s rights or free some space, then start again.`,
+  );
+} else if (await claimInstance(config.dataFolder, () => shell?.focus())) {
+  await run().catch((error) => fail(`MURALYX could not open its window. ${error.message}`));
 }
 process.exit();
+
+function isWritable(folder: string): boolean {
+  try {
+    mkdirSync(folder, { recursive: true });
+    rmSync(mkdtempSync(join(folder, 'try-')), { recursive: true });
+    return true;
+  } catch (error) {
+    console.error(error);
+    return false;
+  }
+}
 
 async function run() {
   const program = findBrowser();
@@ -34,14 +43,13 @@ async function run() {
 }
 
 /** Who started MURALYX by a double click sees no console. Any other browser can show a page. */
-function showNotice(text: string): void {
+function fail(text: string): void {
+  process.exitCode = 1;
   console.error(text);
-  const file = join(config.dataFolder, 'notice.html');
   const escaped = text.replace(/[&<]/g, (character) => `&#${character.charCodeAt(0)};`);
   const linked = escaped.replace(/https:\S+/, (url) => `<a href="${url}">${url}</a>`);
-  writeFileSync(
-    file,
-    `<!doctype html><meta charset="utf-8"><title>MURALYX</title><body style="font:20px sans-serif;margin:15vh 15vw">${linked}`,
-  );
+  const page = `<!doctype html><meta charset="utf-8"><title>MURALYX</title><body style="font:20px sans-serif;margin:15vh 15vw">${linked}`;
+  const file = join(mkdtempSync(join(tmpdir(), 'muralyx-')), 'notice.html');
+  writeFileSync(file, page);
   openInSystemBrowser(file);
 }

@@ -1,8 +1,11 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { WindowMode } from './bridges';
 import { serverAddresses } from './config';
 import type { Area, HostWindow, WindowState } from './host/host';
-import { applyMode, cleanMode } from './windowMode';
+import { applyMode, cleanMode, createKeptMode } from './windowMode';
 
 test.each([
   [{ mode: 'tiny', width: 100, height: 'x' }, 'windowed', 960, 720],
@@ -40,10 +43,10 @@ test.each<[string, WindowState, WindowMode, unknown[]]>([
     ['normal', 'normal', { left: 360, top: 170, width: 1280, height: 720 }],
   ],
   [
-    'a size above the work area is cut to it',
+    'a size above the work area is cut to it, and its title bar stays in reach',
     'normal',
     { mode: 'windowed', width: 2560, height: 1440 },
-    ['normal', { left: 100, top: 30, width: 1800, height: 1000 }],
+    ['normal', { left: 100, top: 70, width: 1800, height: 960 }],
   ],
   [
     'full screen to maximised',
@@ -57,6 +60,26 @@ test.each<[string, WindowState, WindowMode, unknown[]]>([
   await applyMode(window, mode);
   expect(calls).toEqual(expected);
 });
+
+test.each([
+  ['once', 1, 'fullscreen'],
+  ['always', 9, 'windowed'],
+])(
+  'full screen that the system takes back %s is asked for again, and what is kept is true',
+  async (_, times, kept) => {
+    const file = join(mkdtempSync(join(tmpdir(), 'muralyx-mode-')), 'window.json');
+    const { window } = fakeWindow('normal');
+    const { setState } = window;
+    let refusals = times;
+    window.setState = async (state) => setState(state === 'fullscreen' && refusals-- > 0 ? 'normal' : state);
+    const mode = createKeptMode(file, 10);
+    const wish = { mode: 'fullscreen', width: 1280, height: 720 } as const;
+    await mode.write(wish);
+    await mode.show(window, wish);
+    expect((await mode.read()).mode).toBe(kept);
+    rmSync(dirname(file), { recursive: true });
+  },
+);
 
 test('server addresses', () => {
   expect(serverAddresses(' https://play.example:8443// ')).toEqual({

@@ -1,4 +1,5 @@
 import { readFile, writeFile } from 'node:fs/promises';
+import { setTimeout as wait } from 'node:timers/promises';
 import type { WindowMode } from './bridges';
 import { clamp } from './game/sim/math';
 import type { HostWindow } from './host/host';
@@ -18,17 +19,55 @@ export function cleanMode(value: unknown): WindowMode {
   };
 }
 
-export async function readMode(file: string): Promise<WindowMode> {
-  try {
-    return cleanMode(JSON.parse(await readFile(file, 'utf8')));
-  } catch {
-    return cleanMode(null);
-  }
+/** Room for the frame that the system puts around a window: the title bar must stay in reach, px. */
+const FRAME = 40;
+/** Some systems take full screen back about 1.5 s after they gave it. */
+const HOLD_TIME = 2000;
+const HOLD_TRIES = 3;
+
+/** The game window's mode as it is kept for the next start and shown by the window. */
+export interface KeptMode {
+  read(): Promise<WindowMode>;
+  /** Answers when it is kept, as far as the disk allows; it holds for this window anyway. */
+  write(mode: WindowMode): Promise<void>;
+  /** Brings the window to the mode and sees that it stays there; a later call takes over. */
+  show(window: HostWindow, mode: WindowMode): Promise<void>;
 }
 
-export async function writeMode(file: string, mode: WindowMode): Promise<void> {
-  // The mode still holds for this window when it can't be kept.
-  await writeFile(file, JSON.stringify(mode)).catch(() => {});
+export function createKeptMode(file: string, holdTime = HOLD_TIME): KeptMode {
+  let writing = Promise.resolve();
+  let changing = Promise.resolve();
+  let newest = 0;
+
+  function write(mode: WindowMode): Promise<void> {
+    writing = writing.then(() => writeFile(file, JSON.stringify(mode))).catch(() => {});
+    return writing;
+  }
+
+  return {
+    write,
+    async read() {
+      try {
+        return cleanMode(JSON.parse(await readFile(file, 'utf8')));
+      } catch {
+        return cleanMode(null);
+      }
+    },
+    async show(window, mode) {
+      const own = ++newest;
+      for (let tries = 0; tries < HOLD_TRIES; tries++) {
+        // One after another: the change before may still be waiting for full screen to end.
+        changing = changing
+          .then(() => (own === newest ? applyMode(window, mode) : undefined))
+          .catch(() => {});
+        await changing;
+        await wait(holdTime);
+        if (own !== newest || window.closed || mode.mode === 'windowed') return;
+        if ((await window.state()) !== 'normal') return;
+      }
+      await write({ ...mode, mode: 'windowed' });
+    },
+  };
 }
 
 export async function applyMode(window: HostWindow, { mode, width, height }: WindowMode): Promise<void> {
@@ -39,10 +78,10 @@ export async function applyMode(window: HostWindow, { mode, width, height }: Win
   if (mode === 'maximized') return window.setState('maximized');
   await window.setState('normal');
   const area = await window.workArea();
-  const size = { width: Math.min(width, area.width), height: Math.min(height, area.height) };
+  const size = { width: Math.min(width, area.width), height: Math.min(height, area.height - FRAME) };
   await window.setBounds({
     ...size,
     left: area.left + Math.round((area.width - size.width) / 2),
-    top: area.top + Math.round((area.height - size.height) / 2),
+    top: area.top + Math.max(FRAME, Math.round((area.height - size.height) / 2)),
   });
 }

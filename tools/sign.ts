@@ -8,7 +8,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { signedBytes } from '../app/archive';
 
-const KEY_FILE = resolve(import.meta.dirname, '../.cache/keys/update.pem');
+const KEY_FILE = resolve(import.meta.dirname, '../.keys/update.pem');
 
 /** PEM texts; the public one becomes part of the build. */
 export function keyPair(file = KEY_FILE): { privateKey: string; publicKey: string } {

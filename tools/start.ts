@@ -1,21 +1,26 @@
 import { spawn } from 'node:child_process';
 import { rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { preview } from 'vite';
 import { readConfig } from '../app/config';
+import { callInstance } from '../app/host/singleInstance';
 import { readyBrowser } from './browser';
 import { reachServer } from './localServer';
 import { pack } from './pack';
 import { ROOT, step } from './steps';
 
+const data = resolve(process.env.MURALYX_DATA || join(ROOT, '.cache/player'));
+if (await callInstance(data)) {
+  console.log('MURALYX runs already; its window is in front. A second player needs another MURALYX_DATA.');
+  process.exit();
+}
 await step('Game page', 'vite', 'build', '--logLevel', 'warn');
 const { base, wsUrl } = readConfig(ROOT);
 const server = await reachServer(base);
 
 if (hasDisplay()) {
   readyBrowser();
-  const program = await pack();
-  const data = join(ROOT, '.cache/player');
+  const program = await pack({ outFolder: join(data, 'program') });
   // Every build ships the same version number, and an installed game of that version would stay.
   rmSync(join(data, 'game'), { recursive: true, force: true });
   const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });

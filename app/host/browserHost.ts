@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
 import { browserWindow } from './browserWindow';
 import type { Host, HostWindow, WindowOptions } from './host';
@@ -17,8 +18,9 @@ export interface BrowserHostOptions {
 }
 
 const ORIGIN = 'http://muralyx.localhost';
-/** Shown until the page is there; the ground colour avoids a white flash. */
-const BLANK = 'data:text/html,<title>MURALYX</title><body style="background:%230d0f14">';
+const BLANK = 'data:text/html,';
+/** How long a window may stay away while its page starts, ms. */
+const PAINT_TIME = 3000;
 
 /**
  * Shows each window with an installed browser, as a process of its own. The page's files come through the
@@ -32,10 +34,12 @@ export function createBrowserHost(options: BrowserHostOptions): Host {
       await prepareProfile(profile);
       const browser = await launch({
         executablePath: program,
-        args: browserArguments(profile, window, headless),
+        args: browserArguments(profile, headless),
         ignoreDefaultArgs: true,
         pipe: true,
         headless,
+        // A window that grows shows the system's ground first.
+        env: { ...process.env, GTK_THEME: 'Adwaita:dark' },
         defaultViewport: null,
         // Otherwise every message between the game and its server would come through the pipe too.
         networkEnabled: false,
@@ -62,6 +66,7 @@ async function connectWindow(browser: Browser, options: WindowOptions): Promise<
   await session.send('Runtime.enable');
   await session.send('Runtime.addBinding', { name: 'muralyxPost' });
   await session.send('Page.enable');
+  await session.send('Page.setLifecycleEventsEnabled', { enabled: true });
   await session.send('Page.addScriptToEvaluateOnNewDocument', {
     // Some compilers wrap functions in a helper of this name.
     source: `{ const __name = (made) => made;
@@ -100,7 +105,11 @@ async function connectWindow(browser: Browser, options: WindowOptions): Promise<
   return Object.assign(window.controls, {
     async load(from: string, file: string, parameters: Record<string, string> = {}) {
       folder = from;
+      const painted = new Promise<void>((done) => {
+        session.on('Page.lifecycleEvent', ({ name }) => name === 'firstPaint' && done());
+      });
       await session.send('Page.navigate', { url: `${ORIGIN}/${file}?${new URLSearchParams(parameters)}` });
+      await Promise.race([painted, wait(PAINT_TIME)]);
     },
   });
 }
@@ -155,12 +164,14 @@ async function prepareProfile(profile: string) {
   await writeFile(file, JSON.stringify(preferences));
 }
 
-function browserArguments(profile: string, { width, height }: WindowOptions, headless: boolean): string[] {
+function browserArguments(profile: string, headless: boolean): string[] {
   return [
     `--app=${BLANK}`,
     `--user-data-dir=${profile}`,
-    `--window-size=${width},${height}`,
+    // Opened at its size, it would show an empty white page named by its source.
+    '--window-size=1,1',
     '--class=MURALYX',
+    '--force-dark-mode',
     '--no-first-run',
     '--no-default-browser-check',
     '--disable-background-networking',

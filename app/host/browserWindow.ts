@@ -5,6 +5,9 @@ import type { Area, HostWindow, WindowOptions, WindowState } from './host';
 /** How long the system may take to follow a change of the window, ms. */
 const SETTLE_TIME = 3000;
 const SETTLE_STEP = 50;
+/** Window managers round sizes, px. */
+const SIZE_SLACK = 8;
+const ANSWER_TIME = 200;
 /** Quiet time after which a size counts as chosen, ms. */
 const RESIZE_PAUSE = 300;
 /** After Escape the browser refuses the pointer lock for about a second. */
@@ -35,6 +38,16 @@ export async function browserWindow(
   page.once('close', onClosed);
   browser.once('disconnected', onClosed);
 
+  async function readWorkArea(): Promise<Area> {
+    const { result } = await session.send('Runtime.evaluate', {
+      expression:
+        '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })',
+      returnByValue: true,
+    });
+    return result.value;
+  }
+  let area = await readWorkArea();
+
   async function currentBounds() {
     const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
     const { left = 0, top = 0, width = 0, height = 0, windowState = 'normal' } = bounds;
@@ -42,11 +55,14 @@ export async function browserWindow(
   }
 
   /** Asks again until the window has followed; a window manager may also never do so. */
-  async function change(bounds: Partial<Area> & { windowState?: WindowState }) {
-    const asked = Object.entries(bounds).filter(([name]) => name !== 'left' && name !== 'top');
+  async function change({ windowState, ...area }: Partial<Area> & { windowState?: WindowState }) {
+    const bounds = { ...area, windowState };
     for (let time = 0; time < SETTLE_TIME; time += SETTLE_STEP) {
-      const current = new Map<string, unknown>(Object.entries(await currentBounds()));
-      if (time > 0 && asked.every(([name, value]) => current.get(name) === value)) return;
+      const now = await currentBounds();
+      const near = (wanted: number | undefined, size: number) =>
+        Math.abs((wanted ?? size) - size) <= SIZE_SLACK;
+      const followed = near(area.width, now.width) && near(area.height, now.height);
+      if (time > 0 && followed && (windowState ?? now.windowState) === now.windowState) return;
       // Every half second: the answer to the first request may still be on its way.
       if (time % 500 === 0)
         await session.send('Browser.setWindowBounds', { windowId, bounds }).catch(() => {});
@@ -102,12 +118,9 @@ export async function browserWindow(
     bounds: currentBounds,
     setBounds: (bounds) => change(bounds),
     async workArea() {
-      const { result } = await session.send('Runtime.evaluate', {
-        expression:
-          '({ left: screen.availLeft, top: screen.availTop, width: screen.availWidth, height: screen.availHeight })',
-        returnByValue: true,
-      });
-      return result.value;
+      // A page that is still starting answers late.
+      area = await Promise.race([readWorkArea(), wait(ANSWER_TIME, area)]);
+      return area;
     },
     async lockPointer(elementId) {
       if (locking) return;

@@ -38,7 +38,10 @@ export interface Area {
 
 export interface HostWindow {
   readonly closed: boolean;
-  /** Shows a page file of the folder; the page can load what lies in that folder. */
+  /**
+   * Shows a page file of the folder; the page can load what lies in that folder. Answers when the page shows
+   * something: until then the window is next to nothing, and waits for its size.
+   */
   load(folder: string, file: string, parameters?: Record<string, string>): Promise<void>;
   send(event: string, value: unknown): void;
   onClosed(listener: () => void): void;

@@ -33,9 +33,15 @@ export async function claimInstance(dataFolder: string, onSecondStart: () => voi
   if (await greet(path, own)) return false;
   // A crash left the socket behind. Two shells may find that at the same moment: the later socket counts.
   rmSync(path, { force: true });
-  if (!(await listen())) return false;
+  // Where no socket can be made at all, nobody else can have one either.
+  if (!(await listen())) return (await greet(path, own)) === null;
   await wait(100);
   return (await greet(path, own)) === own;
+}
+
+/** Whether a shell runs on the data folder; it hears of it as of a second start. */
+export async function callInstance(dataFolder: string): Promise<boolean> {
+  return (await greet(socketPath(dataFolder), randomUUID())) !== null;
 }
 
 /** The name of the shell that listens there, or null. */
