@@ -1,7 +1,7 @@
 import { ANIM, EV } from '../app/game/npc/rows';
 import { colBlockedAt } from '../app/game/sim/collision';
-import { angleDiff, clamp } from '../app/game/sim/math';
 import type { Point, SimWorld } from '../app/game/sim/types';
+import { type Body, face, far, headingTo, placeNear, stepToward } from './walk';
 
 /** Where animals of one species live. */
 export interface AnimalRegion extends Point {
@@ -9,6 +9,8 @@ export interface AnimalRegion extends Point {
   count: number;
   /** How far they roam from their den, m. */
   r: number;
+  /** Shortest and longest time until a dead one is replaced, s. */
+  respawn?: readonly [from: number, to: number];
 }
 
 /** Somebody who may be hunted. */
@@ -18,9 +20,8 @@ export interface Prey extends Point {
   noise: number;
 }
 
-export interface Animal extends Point {
+export interface Animal extends Body {
   readonly id: number;
-  yaw: number;
   anim: number;
   /** How long it goes on with that, s. */
   left: number;
@@ -28,8 +29,6 @@ export interface Animal extends Point {
   hp: number;
   /** Since it was hit, s. */
   hurtFor: number;
-  /** On which side it goes around what is in its way: 1 or −1. */
-  side: number;
   /** Its latest event, and how many there were. */
   ev: number;
   seq: number;
@@ -48,10 +47,9 @@ export interface Pack {
   hurt(animal: Animal, damage: number): void;
 }
 
-/** Speeds, m/s; turning, rad/s. */
+/** Speeds, m/s. */
 const WALK = 1.3;
 const TROT = 3.2;
-const TURN = 5;
 /** How an attack of a species goes: its damage, when it strikes, and how long it lasts, s. */
 const WOLF = { run: 6.3, damage: 9, strike: 0.45, lasts: 1.1, howls: true };
 const BEAR = { run: 5.6, damage: 22, strike: 0.65, lasts: 1.3, howls: false };
@@ -63,15 +61,17 @@ const REACH = 2.3;
 const APART = 1.1;
 /** After so long wounds begin to heal, s. */
 const HEALS = 20;
-/** How long the dead lie, and how long it then takes until the next one is born, s. */
+/** How long the dead lie, and how long it then usually takes until the next one is born, s. */
 const CORPSE = 25;
-const REBIRTH = 120;
+const REBIRTH = [120, 120] as const;
 
 let lastId = 0;
 
 /** Animals that rest at their den by day, howl at nightfall, roam, and hunt who comes too near. */
 export function createPack(world: SimWorld, region: AnimalRegion): Pack {
   const kind = region.species === 'bear' ? BEAR : WOLF;
+  const [soonest, latest] = region.respawn ?? REBIRTH;
+  const isBlocked = (x: number, z: number) => colBlockedAt(world, x, z);
   let animals = Array.from({ length: region.count }, born);
   let births: number[] = [];
   let goal: Point = region;
@@ -86,18 +86,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
 
   function born(): Animal {
     const calm = { anim: ANIM.SIT as number, left: 5, hp: 100, hurtFor: CORPSE, side: 1, ev: 0, seq: 0 };
-    return { id: ++lastId, ...placeNear(region, 6), yaw: Math.random() * 6, ...calm };
-  }
-
-  function placeNear(middle: Point, reach: number): Point {
-    for (let attempt = 0; attempt < 20; attempt++) {
-      const angle = Math.random() * 2 * Math.PI;
-      const distance = Math.sqrt(Math.random()) * reach;
-      const x = middle.x + Math.sin(angle) * distance;
-      const z = middle.z + Math.cos(angle) * distance;
-      if (!colBlockedAt(world, x, z)) return { x, z };
-    }
-    return { x: middle.x, z: middle.z };
+    return { id: ++lastId, ...placeNear(region, 6, isBlocked), yaw: Math.random() * 6, ...calm };
   }
 
   function act(animal: Animal, anim: number, left: number): void {
@@ -110,24 +99,9 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
     animal.seq++;
   }
 
-  function face(animal: Animal, yaw: number, dt: number): void {
-    animal.yaw += clamp(angleDiff(animal.yaw, yaw), -TURN * dt, TURN * dt);
-  }
-
-  /** One step toward a point, around what stands in the way. */
   function go(animal: Animal, to: Point, anim: number, speed: number, dt: number): void {
     animal.anim = anim;
-    const straight = headingTo(animal, to);
-    for (const aside of [0, 0.5, 1.1, 1.9, -0.5, -1.1, -1.9]) {
-      const yaw = straight + aside * animal.side;
-      const [dx, dz] = [Math.sin(yaw), Math.cos(yaw)];
-      if (colBlockedAt(world, animal.x + dx * 0.7, animal.z + dz * 0.7)) continue;
-      animal.x += dx * speed * dt;
-      animal.z += dz * speed * dt;
-      face(animal, yaw, dt);
-      if (aside < 0) animal.side = -animal.side;
-      return;
-    }
+    stepToward(animal, to, speed, dt, isBlocked);
   }
 
   function keepApart(animal: Animal, dt: number): void {
@@ -181,7 +155,7 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
       chorus = 5;
       for (const animal of living) animal.left = Math.min(animal.left, Math.random() * 3);
     } else if ((isThere && chance < 0.5) || goalFor <= 0) {
-      goal = placeNear(region, region.r);
+      goal = placeNear(region, region.r, isBlocked);
       goalFor = 20;
     }
   }
@@ -229,7 +203,9 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
       }
       const lying = animals.filter(({ hp, hurtFor }) => hp > 0 || hurtFor < CORPSE);
       const gone = animals.length - lying.length;
-      births = births.map((left) => left - dt).concat(Array(gone).fill(REBIRTH));
+      births = births
+        .map((left) => left - dt)
+        .concat(Array.from({ length: gone }, () => soonest + Math.random() * (latest - soonest)));
       animals = lying.concat(births.filter((left) => left <= 0).map(born));
       births = births.filter((left) => left > 0);
     },
@@ -242,12 +218,4 @@ export function createPack(world: SimWorld, region: AnimalRegion): Pack {
       if (animal.hp === 0) act(animal, ANIM.DEAD, 0);
     },
   };
-}
-
-export function far(a: Point, b: Point): number {
-  return Math.hypot(a.x - b.x, a.z - b.z);
-}
-
-function headingTo(from: Point, to: Point): number {
-  return Math.atan2(to.x - from.x, to.z - from.z);
 }

@@ -21,6 +21,7 @@ import { moderationFamily } from './moderation';
 import { modPanelFamily } from './modPanel';
 import { moneyFamily } from './money';
 import { movementFamily } from './movement';
+import { npcsFamily } from './npcs';
 import { paintFamily } from './paint';
 import { passersByFamily } from './passersBy';
 import { peopleFamily } from './people';
@@ -29,7 +30,9 @@ import { reportsFamily } from './reports';
 import { ropeFamily } from './rope';
 import { shotsFamily } from './shots';
 import { soundsFamily } from './sounds';
+import { squadsFamily } from './squads';
 import { stickersFamily } from './stickers';
+import { streetLifeFamily } from './streetLife';
 import { tagfeedFamily } from './tagfeed';
 import { tradeFamily } from './trade';
 import { valuesFamily } from './values';
@@ -51,6 +54,9 @@ export const FAMILIES: readonly FamilyMaker[] = [
   passersByFamily,
   shotsFamily,
   creaturesFamily,
+  squadsFamily,
+  streetLifeFamily,
+  npcsFamily,
   dayFamily,
   weatherFamily,
   eventsFamily,

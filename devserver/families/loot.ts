@@ -1,6 +1,6 @@
 import { lootReach, type Thing } from '../../app/game/items/reachRules';
 import { colBlockedAt, floorUnder } from '../../app/game/sim/collision';
-import type { PlacedObject } from '../../app/game/sim/types';
+import type { PlacedObject, Point } from '../../app/game/sim/types';
 import type { OwnedStack } from '../belongings';
 import { Nonsense, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
@@ -14,6 +14,8 @@ export interface LootFamily extends Family {
   readonly lists: ReadonlyMap<number, LootList>;
   /** Makes, replaces or (without a list) deletes one; its containers are filled anew. */
   setList(id: number, list?: LootList): void;
+  /** Lays items down on the ground, in a bag. */
+  lay(at: Point, items: readonly { code: string; qty: number }[]): void;
 }
 
 /** What lies somewhere, with everything that makes it this one piece. */
@@ -52,15 +54,19 @@ export function lootFamily(game: Game): LootFamily {
 
   const isContainer = ({ k, l }: PlacedObject) => Boolean(l) || k.startsWith('loot_');
 
-  function roll(list: LootList | undefined): Found[] {
-    return rollList(list).map(({ code, qty }) => ({ n: ++lastN, key: code, qty, paint: null, label: null }));
-  }
+  const foundOf = (items: readonly { code: string; qty: number }[]): Found[] =>
+    items.map(({ code, qty }) => ({ n: ++lastN, key: code, qty, paint: null, label: null }));
 
   function containerOf({ id, l }: PlacedObject): Container {
     const list = Number(l) || 0;
     const known = containers.get(id);
     if (known?.list === list && (known.found.length > 0 || game.now() < known.refillAt)) return known;
-    const container = { list, found: roll(lists.get(list)), watchers: new Set<Player>(), refillAt: 0 };
+    const container = {
+      list,
+      found: foundOf(rollList(lists.get(list))),
+      watchers: new Set<Player>(),
+      refillAt: 0,
+    };
     if (container.found.length === 0) emptied(container);
     containers.set(id, container);
     return container;
@@ -106,22 +112,24 @@ export function lootFamily(game: Game): LootFamily {
     } else emptied(box as Container);
   }
 
-  inventory.onDrop = (player, { key, qty, ml, paint, label }) => {
-    const found = { n: ++lastN, key, qty, ml, paint, label };
-    const place = layDown(player);
+  inventory.onDrop = (player, { key, qty, ml, paint, label }) =>
+    put(layDown(player), [{ n: ++lastN, key, qty, ml, paint, label }]);
+
+  /** Into the bag that lies there, or into a new one. */
+  function put(place: Bag['place'], found: readonly Found[]): void {
     const near = [...bags.values()].find(
       (bag) =>
         Math.hypot(bag.place.x - place.x, bag.place.z - place.z) <= SAME_BAG && bag.place.y === place.y,
     );
     if (near) {
-      near.found = [...near.found, found];
+      near.found = [...near.found, ...found];
       tell(near.id, near);
       return;
     }
-    const bag = { id: `d${++lastBag}`, place, found: [found], watchers: new Set<Player>() };
+    const bag = { id: `d${++lastBag}`, place, found, watchers: new Set<Player>() };
     bags.set(bag.id, bag);
     game.broadcast({ t: 'drops', a: 'add', d: rowOf(bag) });
-  };
+  }
 
   /** On the floor ahead, or under the feet when there is a wall. */
   function layDown({ move, aim }: Player): Bag['place'] {
@@ -135,6 +143,9 @@ export function lootFamily(game: Game): LootFamily {
 
   return {
     lists,
+    lay({ x, z }, items) {
+      if (items.length > 0) put({ x, z, y: floorUnder(game.world, x, z, 0) }, foundOf(items));
+    },
     setList(id, list) {
       if (list) lists.set(id, list);
       else lists.delete(id);

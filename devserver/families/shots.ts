@@ -24,13 +24,13 @@ interface Bullet extends Point {
 
 export interface ShotsFamily extends Family {
   fire(shooter: Point & { id: number }, aim: number): void;
-  /** Asks from now on at every point of a bullet's way whether it hits there. */
-  addTarget(isHit: (at: Point) => boolean): void;
+  /** Asks from now on at every point of a bullet's way whether it hits there; `shooter` is who fired it. */
+  addTarget(isHit: (at: Point, shooter: number) => boolean): void;
 }
 
 /** Bullets in flight. Players have no firearms; administrators let one fly with every command that shoots. */
 export function shotsFamily({ now, terrain, world }: Game): ShotsFamily {
-  const targets: ((at: Point) => boolean)[] = [];
+  const targets: ((at: Point, shooter: number) => boolean)[] = [];
   const firedAt = new Map<number, number>();
   let bullets: Bullet[] = [];
   let lastId = 0;
@@ -47,7 +47,7 @@ export function shotsFamily({ now, terrain, world }: Game): ShotsFamily {
     for (let i = 0; i < steps; i++) {
       bullet.x += (bullet.vx * dt) / steps;
       bullet.z += (bullet.vz * dt) / steps;
-      if (isWall(bullet) || targets.some((isHit) => isHit(bullet))) return false;
+      if (isWall(bullet) || targets.some((isHit) => isHit(bullet, bullet.o))) return false;
     }
     bullet.left -= dt;
     return bullet.left > 0;

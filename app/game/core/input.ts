@@ -90,8 +90,8 @@ export function createInput(env: InputEnv): Input {
       event.preventDefault();
     if (!env.playing()) return;
     if (/^F\d+$/.test(event.code)) event.preventDefault();
-    if (event.code === 'Tab' && !windows.isOpen('menu') && !windows.isOpen('settings'))
-      event.preventDefault();
+    // In windows that take every key it goes from field to field.
+    if (event.code === 'Tab' && windows.mayWalk) event.preventDefault();
     if (event.code === 'Space' && !typing && !windows.menuOpen) event.preventDefault();
     if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
   }

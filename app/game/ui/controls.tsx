@@ -68,8 +68,9 @@ export function Select<T extends string>(props: SelectProps<T>) {
       disabled={disabled}
       value={value}
       onChange={({ currentTarget }) => {
-        onChange(currentTarget.value as T);
+        const chosen = currentTarget.value as T;
         currentTarget.blur();
+        onChange(chosen);
       }}
     >
       {[...options].map(([option, text, off]) => (

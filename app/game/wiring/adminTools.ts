@@ -3,10 +3,17 @@ import { createBuilder } from '../admin/builder/builder';
 import type { Cctv } from '../admin/moderation/cctv/cctvClient';
 import { createModeration } from '../admin/moderation/moderation';
 import { startPerfProbe } from '../admin/moderation/perfProbe';
+import { createNpcConsole } from '../admin/npcs/npcConsole';
 import { createPanelTool } from '../admin/panelTool';
 import { CATALOG } from '../audio/catalog';
+import { RIGS } from '../npc/rigs';
 import { PaintSurface } from '../paint/PaintSurface';
 import type { Game } from './game';
+
+const SPECIES_NAMES = new Map([
+  ['wolf', 'Wolf'],
+  ['bear', 'Bär'],
+]);
 
 /** Every tool of moderators and administrators, fetched with the first right. A new one is one entry here. */
 export function createAdminTools(game: Game): readonly AdminTool[] {
@@ -36,6 +43,46 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
       });
       sounds.onSoundsChanged(panel.onSoundsChanged);
       return panel;
+    },
+  });
+
+  const npcPanel = createPanelTool(panelEnv, {
+    name: 'npcPanel',
+    key: 'F6',
+    message: 'mob',
+    follows: ['lb'],
+    draft: 'muralyx.draft.loot',
+    async load(host) {
+      const [{ createNpcPanel }, { createSquadViz }] = await Promise.all([
+        import('../admin/npcs/npcPanel'),
+        import('../admin/npcs/squadViz'),
+      ]);
+      const world = { scene: game.scene, terrainH: game.terrain.height };
+      const [squadViz, pedViz] = [createSquadViz(world), createSquadViz(world)];
+      const { rights } = game.admin;
+      rights.onChange(() => {
+        if (rights.isAdmin()) return;
+        squadViz.clear();
+        pedViz.clear();
+      });
+      return createNpcPanel({
+        squadViz,
+        pedViz,
+        send: connection.send,
+        online: () => connection.open,
+        species: [...RIGS.keys()].map((key) => ({ key, name: SPECIES_NAMES.get(key) ?? key })),
+        itemTypes: () => game.lootTypes.lootTypesAll,
+        itemPicture: (type, className) =>
+          game.icons.iconEl(type && { ...type, glyph: type.glyph || '▰' }, className),
+        onPictures: game.icons.onPictures,
+        npcSkins: () =>
+          [...game.models.customModels.character]
+            .filter(([code]) => code !== 'default')
+            .map(([code, { name }]) => ({ code, name: name || code }))
+            .sort((a, b) => a.name.localeCompare(b.name)),
+        visibleCount: game.creatures.count,
+        ...host,
+      });
     },
   });
 
@@ -127,5 +174,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     canUse: game.admin.rights.isAdmin,
   });
 
-  return [soundPanel, modelEditor, moderation, modPanel, monitor, builder];
+  const npcConsole = createNpcConsole(connection.send);
+  // The console hears the answers to NPC commands first, the builder those about loot lists.
+  return [npcConsole, builder, soundPanel, npcPanel, modelEditor, moderation, modPanel, monitor];
 }

@@ -1,0 +1,216 @@
+import type { JSX } from 'preact';
+import { uiConfirm } from '../../dialog';
+import { Button, Field, NoticeLine, Select } from '../../ui/controls';
+import { createNotice } from '../../ui/notice';
+import type { Message, Send } from '../../wire';
+import { itemGroups, LootEntries } from '../lootEntries';
+import { createLootLists, type LootList, type LootSimResult } from '../lootLists';
+import type { NpcDesk } from './desk';
+import { Buttons, Card, Hint, intOf, WholeLine, whole } from './fields';
+import styles from './npcPanel.module.css';
+import type { LootListSummary } from './records';
+
+/** How long the editor's line stays, ms. */
+const NOTICE_MS = 5000;
+/** Refill time of containers for lists that have none, s. */
+const RESPAWN = 60;
+
+const newList = (): LootList => ({
+  ...{ id: 0, name: '', max: 0, respawn: RESPAWN, respawnMax: 0 },
+  entries: [],
+});
+
+export interface LootTab {
+  Tab(): JSX.Element;
+  readonly lists: readonly LootListSummary[];
+  request(): void;
+  onLb(message: Message): void;
+  /** The list that is being written, if the server does not have it so. */
+  unsaved(): LootList | undefined;
+  resume(work: LootList): void;
+}
+
+/** Lists of what the dead drop and containers hold. One is edited, on a copy. */
+export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean): LootTab {
+  const notice = createNotice(desk.redraw);
+  const note = (text: string, ok: boolean) => isOpen() && notice.say(text, ok, NOTICE_MS);
+  const most = whole(0, 0, 50);
+  let copy = newList();
+  /** Counts the changes of the copy; at `clean` it was as the server has it. */
+  let changes = 0;
+  let clean = 0;
+  let result: LootSimResult | undefined;
+
+  const lists = createLootLists({
+    send,
+    say: note,
+    changed() {
+      if (copy.id > 0 && !lists.lbLists.some(({ id }) => id === copy.id)) load(0);
+      desk.redraw();
+    },
+    simulated(heard) {
+      // The loot builder may test lists of its own.
+      if (heard.id !== copy.id) return;
+      result = heard;
+      desk.redraw();
+    },
+  });
+
+  function take(list: LootList): void {
+    copy = list;
+    most.text = String(copy.max);
+    result = undefined;
+    clean = ++changes;
+  }
+
+  function load(id: number): void {
+    const saved = lists.lbLists.find((list) => list.id === id);
+    take(saved ? { ...structuredClone(saved), respawn: saved.respawn || RESPAWN } : newList());
+  }
+
+  function edit(change: () => void): void {
+    change();
+    changes++;
+    desk.redraw();
+  }
+
+  function addItem(): void {
+    const codes = itemGroups(desk.itemTypes()).flatMap(([, types]) => types.map(({ code }) => code));
+    if (codes.length === 0) {
+      note('Item-Katalog ist leer (noch nicht vom Server geladen?)', false);
+      return;
+    }
+    const code = codes.find((free) => copy.entries.every((entry) => entry.code !== free)) ?? codes[0];
+    edit(() => copy.entries.push({ code, chance: 100, min: 1, max: 1 }));
+  }
+
+  function save(): void {
+    const list = copy;
+    list.name = list.name.trim();
+    list.max = intOf(most);
+    most.text = String(list.max);
+    const codes = new Set(list.entries.map(({ code }) => code));
+    if (!list.name) note('Bitte einen Namen eingeben', false);
+    else if (codes.size < list.entries.length) note('Ein Item steht doppelt in der Liste', false);
+    else {
+      const sent = changes;
+      lists.save(list, (id) => {
+        list.id = id;
+        // What was written since then is newer than what the server has.
+        if (list === copy && changes === sent) load(id);
+      });
+    }
+    desk.redraw();
+  }
+
+  function simulate(): void {
+    if (copy.id > 0) lists.simulate(copy.id);
+    else note('Liste zuerst speichern', false);
+  }
+
+  async function remove(): Promise<void> {
+    const { id } = copy;
+    if (id === 0) return;
+    const name = lists.lbLists.find((list) => list.id === id)?.name ?? copy.name;
+    const text = `Liste "${name}" löschen? Sie wird auch bei allen Behältern im Loot Builder entfernt.`;
+    const options = { title: 'Liste löschen', okText: 'Löschen', danger: true };
+    if (await uiConfirm(text, options)) lists.remove(id);
+  }
+
+  function Result({ tested: { avg, empty, n, items } }: { tested: LootSimResult }) {
+    return (
+      <div class={styles.answer}>
+        <b>
+          Ø {avg.toFixed(2)} Items pro Tod · {Math.round(empty * 100)} % leer ({n} Würfe)
+        </b>
+        {items.map(({ code, pct, avgQty }) => (
+          <p key={code}>
+            {desk.itemTypes().get(code)?.name ?? code}: {pct.toFixed(1)} % · Ø Menge {avgQty.toFixed(1)}
+          </p>
+        ))}
+      </div>
+    );
+  }
+
+  const Tab = () => (
+    <Card
+      title="Loot-Listen erstellen"
+      subtitle="Beute-Listen für NPCs bauen. Es sind dieselben Listen wie im Loot Builder (F3) - Änderungen gelten dort ebenfalls."
+    >
+      <div class={styles.pair}>
+        <Select
+          label="Liste"
+          options={[
+            ['0', '+ Neue Liste'],
+            ...lists.lbLists.map(
+              ({ id, name, entries }) => [String(id), `${name} (${entries.length} Items)`] as const,
+            ),
+          ]}
+          value={String(copy.id)}
+          onChange={(id) => {
+            load(Number(id));
+            desk.redraw();
+          }}
+        />
+        <Field
+          maxLength={40}
+          placeholder="Name der Liste"
+          aria-label="Name der Liste"
+          value={copy.name}
+          onInput={({ currentTarget }) =>
+            edit(() => {
+              copy.name = currentTarget.value;
+            })
+          }
+        />
+      </div>
+      <WholeLine
+        label="Max. Items pro Tod (0 = alle, die gewürfelt werden)"
+        of={most}
+        onInput={() => edit(() => {})}
+      />
+      {copy.entries.length > 0 ? (
+        <div class={styles.entries}>
+          <LootEntries
+            entries={copy.entries}
+            types={desk.itemTypes()}
+            onEdit={() => edit(() => {})}
+            onRemove={(entry) => edit(() => copy.entries.splice(copy.entries.indexOf(entry), 1))}
+          />
+        </div>
+      ) : (
+        <Hint>Noch keine Items. Mit "+ Item" beginnen.</Hint>
+      )}
+      <Buttons>
+        <Button onClick={addItem}>+ Item</Button>
+        <Button kind="main" onClick={save}>
+          Speichern
+        </Button>
+        <Button onClick={simulate}>Testen (2000 Würfe)</Button>
+        <Button kind="danger" onClick={remove}>
+          Liste löschen
+        </Button>
+      </Buttons>
+      <NoticeLine notice={notice} />
+      {result && <Result tested={result} />}
+      <Hint>
+        Jeder Eintrag wird einzeln ausgewürfelt: Chance in Prozent, Menge zufällig zwischen "von" und "bis".
+        Die Liste weist du darüber einer Art oder Region zu.
+      </Hint>
+    </Card>
+  );
+
+  return {
+    Tab,
+    get lists() {
+      return lists.lbLists.map(({ id, name, entries }) => ({ id, name, n: entries.length }));
+    },
+    request: lists.lbRequest,
+    onLb: lists.onLb,
+    unsaved: () => (changes === clean ? undefined : copy),
+    resume(work) {
+      take(work);
+      changes++;
+    },
+  };
+}

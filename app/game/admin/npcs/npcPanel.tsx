@@ -1,0 +1,281 @@
+import type { JSX } from 'preact';
+import type { ItemType } from '../../items/itemTypes';
+import { toNumber } from '../../sim/math';
+import { Button, NoticeLine } from '../../ui/controls';
+import { createNotice } from '../../ui/notice';
+import { mountView } from '../../ui/view';
+import { isRecord, type Message, type Send } from '../../wire';
+import { guardWork } from '../draft';
+import type { LootList } from '../lootLists';
+import type { EditorPanel } from '../panelTool';
+import { createAnimalsTab, livingIn } from './animalsTab';
+import { createCrowds } from './cityTab';
+import { type NpcDesk, type NpcNews, SKIN_GROUPS } from './desk';
+import { createHumanCards, livingOf } from './humansTab';
+import { createLootTab } from './lootTab';
+import styles from './npcPanel.module.css';
+import { createPedestrians } from './pedestrians';
+import { type CityPed, type LootListSummary, type NpcSkin, rowsOf } from './records';
+import { createShownChoice } from './shown';
+import { createSquadList } from './squadList';
+import type { SquadMark, SquadViz } from './squadViz';
+
+/** How long the message line stays, ms. */
+const NOTICE_MS = 5000;
+/** The lists are asked for this often while the panel is open, ms. */
+const REFRESH_MS = 2000;
+const LISTS = ['region_list', 'squad_list', 'city_area_list', 'city_ped_list'] as const;
+/** How far pedestrians without a route stroll, m. */
+const STROLL = 6;
+
+const TABS = [
+  ['animals', 'Tiere'],
+  ['humans', 'Menschen'],
+  ['city', 'City'],
+  ['loot', 'Loot-Listen'],
+] as const;
+
+type Tab = (typeof TABS)[number][0];
+
+export interface NpcPanelEnv {
+  send: Send;
+  online(): boolean;
+  /** Name of the storage for a loot list that a lost connection cuts off. */
+  draft: string;
+  species: readonly { key: string; name: string }[];
+  itemTypes(): ReadonlyMap<string, ItemType>;
+  itemPicture(type: ItemType | undefined, className?: string): JSX.Element;
+  /** Calls back when pictures of items have arrived. */
+  onPictures(listener: () => void): void;
+  npcSkins(): readonly NpcSkin[];
+  visibleCount(): number;
+  requestClose(): void;
+  squadViz: SquadViz;
+  pedViz: SquadViz;
+}
+
+type Writable<T> = { -readonly [K in keyof T]: T[K] };
+
+/** Where administrators populate the city: animals, squads, crowds, and what is found on them. */
+export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
+  const { send } = env;
+  const view = mountView('npcRoot', 'over');
+  const notice = createNotice(redraw);
+  const squadsShown = createShownChoice(env.squadViz);
+  const pedsShown = createShownChoice(env.pedViz);
+  let tab: Tab = 'animals';
+  let ignored = false;
+  let refreshing: ReturnType<typeof setInterval> | undefined;
+
+  const news: Writable<NpcNews> = {
+    ...{ regions: [], squads: [], areas: [], peds: [], hour: undefined, lootLists: [] },
+    skinCfg: { friendly: [], hostile: [], cop: [] },
+    speciesLoot: new Map(),
+    equipment: undefined,
+  };
+  const desk: NpcDesk = {
+    ...env,
+    news,
+    redraw,
+    command: (a, fields) => void send({ t: 'mob', a, ...fields }),
+    note: (text, ok) => notice.say(text, ok, NOTICE_MS),
+  };
+
+  const AnimalsTab = createAnimalsTab(desk);
+  const HumanCards = createHumanCards(desk);
+  const SquadList = createSquadList(desk, squadsShown);
+  const crowds = createCrowds(desk);
+  const pedestrians = createPedestrians(desk, pedsShown);
+  const loot = createLootTab(desk, send, () => view.shown);
+
+  const panes: Record<Tab, () => JSX.Element> = {
+    animals: AnimalsTab,
+    humans: () => (
+      <>
+        <HumanCards />
+        <SquadList />
+      </>
+    ),
+    city: () => (
+      <>
+        <div class={styles.pair}>
+          <crowds.PlaceCard />
+          <pedestrians.PlaceCard />
+        </div>
+        <crowds.SkinsCard />
+        <crowds.AreasCard />
+        <pedestrians.ListCard />
+      </>
+    ),
+    loot: loot.Tab,
+  };
+
+  /** Numbers on the tabs; a list without rows has none. */
+  const counts: Record<Tab, () => number | ''> = {
+    animals: () => (news.regions.length > 0 ? livingIn(news.regions) : ''),
+    humans: () => (news.squads.length > 0 ? livingOf(news.squads) : ''),
+    city: () => news.areas.length + news.peds.length || '',
+    loot: () => loot.lists.length || '',
+  };
+
+  function askLists(): void {
+    for (const a of LISTS) desk.command(a);
+  }
+
+  function takeLists({ lists, speciesLoot }: Message): void {
+    if (loot.lists.length === 0) news.lootLists = rowsOf<LootListSummary>(lists);
+    news.speciesLoot = new Map(
+      Object.entries(isRecord(speciesLoot) ? speciesLoot : {}).map(([key, value]) => [key, toNumber(value)]),
+    );
+  }
+
+  function takeSkins(skinCfg: unknown): void {
+    const codes = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);
+    const given = isRecord(skinCfg) ? skinCfg : {};
+    news.skinCfg = Object.fromEntries(
+      SKIN_GROUPS.map(([group]) => [group, codes(given[group])]),
+    ) as unknown as NpcNews['skinCfg'];
+    crowds.dropSkinChoices();
+  }
+
+  /** An answer is known by its fields. True: it has been dealt with. */
+  function take(message: Message): boolean {
+    const { lists, ignore, quiet, skinCfg, hour, peds, list, areas, squads, items, regions, msg } = message;
+    if (lists !== undefined) takeLists(message);
+    if (ignore !== undefined) {
+      ignored = Boolean(ignore);
+      if (quiet) return true;
+    }
+    if (skinCfg !== undefined) {
+      takeSkins(skinCfg);
+      if (list) return true;
+    }
+    if (hour !== undefined) news.hour = toNumber(hour);
+    if (peds !== undefined) {
+      news.peds = rowsOf(peds);
+      pedsShown.follow(news.peds.map(pedMark));
+      if (list) return true;
+    }
+    if (areas !== undefined) news.areas = rowsOf(areas);
+    else if (squads !== undefined) {
+      news.squads = rowsOf(squads);
+      squadsShown.follow(news.squads);
+    } else if (Array.isArray(items)) news.equipment = { title: String(msg ?? ''), lines: items.map(String) };
+    else if (regions !== undefined) news.regions = rowsOf(regions);
+    else return false;
+    return true;
+  }
+
+  function onMob(message: Message): void {
+    if (!take(message)) {
+      const { msg, err } = message;
+      if (msg) desk.note(String(msg), !err);
+      if (!err && view.shown) askLists();
+    }
+    redraw();
+  }
+
+  function pressTab(event: KeyboardEvent): void {
+    const by = event.code === 'ArrowRight' ? 1 : event.code === 'ArrowLeft' ? -1 : 0;
+    if (by === 0) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const at = TABS.findIndex(([key]) => key === tab);
+    tab = TABS[(at + by + TABS.length) % TABS.length][0];
+    redraw();
+    view.root.querySelector<HTMLElement>('[role=tab][aria-selected=true]')?.focus();
+  }
+
+  function redraw(): void {
+    if (!view.shown) return;
+    const Pane = panes[tab];
+    view.draw(
+      <div class={styles.panel}>
+        <div class={styles.column}>
+          <header class={styles.bar}>
+            <h1>NPC-System</h1>
+            <p>Tiere und Menschen testen, Regionen und Trupps verwalten · F6 oder Esc schließt</p>
+            <Button
+              aria-pressed={ignored}
+              class={styles.ignore}
+              title="Tiere und Menschen sehen, hören und beschießen dich nicht mehr - zum Bearbeiten von Punkten und Testen. Gilt bis du es ausschaltest oder die Verbindung neu aufbaust."
+              onClick={() => desk.command('human_ignore', { on: !ignored })}
+            >
+              NPCs ignorieren mich: {ignored ? 'AN' : 'aus'}
+            </Button>
+            <Button onClick={env.requestClose}>Schließen</Button>
+          </header>
+          <div class={styles.sticky}>
+            <div class={styles.tabs} role="tablist" onKeyDown={pressTab}>
+              {TABS.map(([key, label]) => (
+                <button
+                  key={key}
+                  type="button"
+                  role="tab"
+                  aria-selected={key === tab}
+                  tabIndex={key === tab ? 0 : -1}
+                  onClick={() => {
+                    tab = key;
+                    redraw();
+                  }}
+                >
+                  {label}
+                  <small>{counts[key]()}</small>
+                </button>
+              ))}
+            </div>
+            <NoticeLine notice={notice} />
+          </div>
+          <div role="tabpanel" key={tab}>
+            <Pane />
+          </div>
+        </div>
+      </div>,
+    );
+  }
+
+  env.onPictures(redraw);
+  guardWork({ key: env.draft, online: env.online, unsaved: () => loot.unsaved() });
+
+  return {
+    isOpen: () => view.shown,
+    // What is being written stays for the next opening.
+    isDirty: () => false,
+    setOpen(open) {
+      clearInterval(refreshing);
+      if (!open) {
+        view.hide();
+        return;
+      }
+      view.show();
+      notice.clear();
+      askLists();
+      desk.command('city_skins_get');
+      desk.command('human_ignore');
+      crowds.dropSkinChoices();
+      loot.request();
+      refreshing = setInterval(() => {
+        askLists();
+        redraw();
+      }, REFRESH_MS);
+    },
+    onMessage(message) {
+      if (message.t === 'mob') onMob(message);
+      else {
+        loot.onLb(message);
+        if (loot.lists.length > 0) news.lootLists = loot.lists;
+        redraw();
+      }
+    },
+    resume(work) {
+      tab = 'loot';
+      loot.resume(work as LootList);
+      redraw();
+    },
+  };
+}
+
+/** A pedestrian as the overlay shows him; one that idles strolls around his spot. */
+const pedMark = ({ id, x, z, faction, pts, mode }: CityPed): SquadMark => ({
+  ...{ id, x, z, faction, pts, r: STROLL, open: mode === 'pingpong', label: `Pedestrian #${id}` },
+});

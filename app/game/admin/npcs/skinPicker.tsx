@@ -1,0 +1,40 @@
+import { Hint } from './fields';
+import styles from './npcPanel.module.css';
+import type { NpcSkin } from './records';
+
+interface SkinPickerProps {
+  skins: readonly NpcSkin[];
+  /** The chosen codes, changed in place. */
+  chosen: Set<string>;
+  onChange(): void;
+}
+
+/** Skins to switch on and off; nothing is sent. */
+export function SkinPicker({ skins, chosen, onChange }: SkinPickerProps) {
+  if (skins.length === 0) {
+    return (
+      <Hint>No NPC skins yet. Create one in the model editor (F4): tab "Charakter / NPC", button New.</Hint>
+    );
+  }
+  return (
+    <div class={styles.chips}>
+      {skins.map(({ code, name }) => (
+        <button
+          key={code}
+          type="button"
+          title={code}
+          aria-pressed={chosen.has(code)}
+          onClick={() => {
+            if (!chosen.delete(code)) chosen.add(code);
+            onChange();
+          }}
+        >
+          {name}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+export const skinName = (skins: readonly NpcSkin[], code: string): string =>
+  skins.find((skin) => skin.code === code)?.name ?? `${code} (missing)`;

@@ -1,0 +1,146 @@
+import { useRef } from 'preact/hooks';
+import { uiConfirm } from '../../dialog';
+import type { Point } from '../../sim/types';
+import { Button } from '../../ui/controls';
+import controls from '../../ui/controls.module.css';
+import type { NpcDesk } from './desk';
+import styles from './npcPanel.module.css';
+
+/** What the editor says, and what it sends. */
+export interface WaypointWords {
+  /** Adds a point; moving, removing and clearing follow from it. */
+  command: string;
+  /** Most points of a route. */
+  most: number;
+  point: string;
+  here: string;
+  hereTitle: string;
+  removeTitle: string;
+  addHere: string;
+  addAt: string;
+  clear: string;
+  missing: string;
+  question(id: number): string;
+  questionTitle: string;
+  clearIt: string;
+}
+
+interface WaypointsProps {
+  desk: NpcDesk;
+  words: WaypointWords;
+  of: { id: number; pts?: Point[] };
+}
+
+/** A number that was really typed: an emptied field is none. */
+const typed = (text: string) => (text.trim() === '' ? Number.NaN : Number(text));
+
+/** The route of a squad or a pedestrian, point by point. */
+export function Waypoints({ desk, words, of }: WaypointsProps) {
+  const { id, pts = [] } = of;
+  const { command, most } = words;
+  const added = useRef({ x: '', z: '' }).current;
+  const isFull = pts.length >= most;
+
+  function move(i: number, axis: 'x' | 'z', field: HTMLInputElement): void {
+    const value = typed(field.value);
+    if (!Number.isFinite(value)) {
+      field.value = String(pts[i][axis]);
+      desk.note(words.missing, false);
+    } else if (value !== pts[i][axis]) {
+      pts[i] = { ...pts[i], [axis]: value };
+      const { x, z } = pts[i];
+      desk.command(`${command}_move`, { id, i, x, z });
+    }
+  }
+
+  function addAt(): void {
+    const [x, z] = [typed(added.x), typed(added.z)];
+    if (!Number.isFinite(x) || !Number.isFinite(z)) {
+      desk.note(words.missing, false);
+      return;
+    }
+    desk.command(command, { id, x, z });
+    Object.assign(added, { x: '', z: '' });
+    desk.redraw();
+  }
+
+  async function clear(): Promise<void> {
+    const options = { title: words.questionTitle, okText: words.clearIt, danger: true };
+    if (await uiConfirm(words.question(id), options)) desk.command(`${command}_clear`, { id });
+  }
+
+  return (
+    <>
+      {pts.length > 0 && (
+        <table class={styles.compact}>
+          <thead>
+            <tr>
+              <th>{words.point}</th>
+              <th>x</th>
+              <th>z</th>
+              <th />
+            </tr>
+          </thead>
+          <tbody>
+            {pts.map((point, i) => (
+              <tr key={i}>
+                <td>
+                  <b>{i + 1}</b>
+                </td>
+                {(['x', 'z'] as const).map((axis) => (
+                  <td key={axis}>
+                    <input
+                      type="number"
+                      step="any"
+                      class={controls.field}
+                      aria-label={`${words.point} ${i + 1} ${axis}`}
+                      value={point[axis]}
+                      onChange={({ currentTarget }) => move(i, axis, currentTarget)}
+                    />
+                  </td>
+                ))}
+                <td>
+                  <Button title={words.hereTitle} onClick={() => desk.command(`${command}_move`, { id, i })}>
+                    {words.here}
+                  </Button>
+                  <Button
+                    kind="danger"
+                    title={words.removeTitle}
+                    onClick={() => desk.command(`${command}_del`, { id, i })}
+                  >
+                    ✕
+                  </Button>
+                </td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      )}
+      <div class={styles.controls}>
+        <Button kind="main" disabled={isFull} onClick={() => desk.command(command, { id })}>
+          {words.addHere}
+        </Button>
+        {(['x', 'z'] as const).map((axis) => (
+          <input
+            key={axis}
+            type="number"
+            step="any"
+            class={controls.field}
+            placeholder={axis}
+            aria-label={axis}
+            value={added[axis]}
+            onInput={({ currentTarget }) => {
+              added[axis] = currentTarget.value;
+            }}
+          />
+        ))}
+        <Button disabled={isFull} onClick={addAt}>
+          {words.addAt}
+        </Button>
+        <Button kind="danger" class={styles.last} disabled={pts.length === 0} onClick={clear}>
+          {words.clear}
+        </Button>
+      </div>
+    </>
+  );
+}

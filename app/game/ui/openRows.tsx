@@ -1,0 +1,83 @@
+import { Component, type ComponentChildren, Fragment } from 'preact';
+import styles from './openRows.module.css';
+
+/** What is inside stays as it is while one of its fields has the focus, however often the window is drawn. */
+export class Undisturbed extends Component<{ children: ComponentChildren }> {
+  private root: HTMLDivElement | null = null;
+
+  override shouldComponentUpdate(): boolean {
+    const focus = document.activeElement;
+    return !(focus?.matches('input, select, textarea') && this.root?.contains(focus));
+  }
+
+  override render({ children }: { children: ComponentChildren }) {
+    return (
+      <div
+        ref={(element) => {
+          this.root = element;
+        }}
+      >
+        {children}
+      </div>
+    );
+  }
+}
+
+interface OpenRowsProps<Row extends { id: number }> {
+  heads: readonly string[];
+  rows: readonly Row[];
+  /** In place of an empty list. */
+  empty: string;
+  cells(row: Row): ComponentChildren[];
+  /** What stands below an open row, over its whole width; nothing: the row is closed. */
+  detail?(row: Row): ComponentChildren;
+  /** A press on the row, beside its controls. */
+  onToggle?(row: Row): void;
+}
+
+/** A list whose rows open. New data never takes a field away from who is writing in it. */
+export function OpenRows<Row extends { id: number }>(props: OpenRowsProps<Row>) {
+  const { heads, rows, empty, cells, detail, onToggle } = props;
+  return (
+    <Undisturbed>
+      {rows.length === 0 ? (
+        <p class={styles.empty}>{empty}</p>
+      ) : (
+        <table class={styles.rows}>
+          <thead>
+            <tr>
+              {heads.map((head) => (
+                <th key={head}>{head}</th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map((row) => {
+              const below = detail?.(row);
+              return (
+                <Fragment key={row.id}>
+                  <tr
+                    data-open={Boolean(below)}
+                    data-opens={Boolean(onToggle)}
+                    onClick={({ target }) => {
+                      if (!(target as Element).closest('button, input, select')) onToggle?.(row);
+                    }}
+                  >
+                    {cells(row).map((cell, i) => (
+                      <td key={heads[i]}>{cell}</td>
+                    ))}
+                  </tr>
+                  {below && (
+                    <tr class={styles.detail}>
+                      <td colSpan={heads.length}>{below}</td>
+                    </tr>
+                  )}
+                </Fragment>
+              );
+            })}
+          </tbody>
+        </table>
+      )}
+    </Undisturbed>
+  );
+}
