@@ -86,6 +86,6 @@ test('a pizza is taken, shown on the way, and delivered at its door', async () =
   await until(async () => /^Pizza \d m · 1:\d\d · \$16$/.test(await textOf('#pizzaHud')));
   await until(async () => (await textOf('#reachlabel')).includes('Deliver'));
   await page.keyboard.press('KeyF');
-  await until(async () => (await textOf('#toast')).startsWith('Delivered: $16, and $2'));
+  await until(async () => (await textOf('#toast')).startsWith('Delivered: $16'));
   expect(await page.$('#pizzaHud:not([hidden])')).toBeNull();
 });

@@ -9,6 +9,10 @@ const PLACES = 5;
 const TERMS = { refill: 300, tip: 0.1, limit: 3 };
 const DIRECTIONS = ['North', 'Northeast', 'East', 'Southeast', 'South', 'Southwest', 'West', 'Northwest'];
 
+/** Doors as near to each other as this are one address, for the client too, m. */
+const SAME_DOOR = 0.75;
+const isAt = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.z - b.z) < SAME_DOOR;
+
 interface Order {
   address: PlacedObject;
   dir: string;
@@ -110,7 +114,7 @@ export function pizzaFamily(game: Game): Family {
   counters.serve('pizza_drop', {
     dialog(player, door) {
       const delivery = deliveries.get(player.name);
-      if (delivery?.order.address !== door) {
+      if (!delivery || !isAt(delivery.order.address, door)) {
         counters.err(player, 'Nobody here has ordered a pizza');
       } else if (player.move.vh) {
         counters.err(player, 'Get off first');
