@@ -1,5 +1,5 @@
 import { hearKeys } from '../ui/keyOrder';
-import { type Action, type ActionKeyOptions, type ActionKeys, isTyping } from '../ui/keys';
+import { type Action, type ActionKeyOptions, type ActionKeys, isTyping, letGo } from '../ui/keys';
 import type { Bindings } from './bindings';
 import { isBound, type Settings } from './settings';
 import type { Windows } from './windows';
@@ -68,6 +68,8 @@ export function createInput(env: InputEnv): Input {
   let mouseDown = false;
   let rightDown = false;
   let crouchLatch = false;
+  /** The last press of the mouse was for a window. */
+  let pressedWindow = false;
 
   const codeOf = (action: Action) => settings.binds[action];
 
@@ -87,6 +89,9 @@ export function createInput(env: InputEnv): Input {
     const modified = event.ctrlKey || event.metaKey || event.altKey;
     const typing = isTyping(event);
     if (modified && !(typing && (EDITING_KEYS.has(event.code) || event.getModifierState('AltGraph'))))
+      event.preventDefault();
+    // A key that is held down presses a button once.
+    if (event.repeat && event.code.endsWith('Enter') && event.target instanceof HTMLButtonElement)
       event.preventDefault();
     if (!env.playing()) return;
     if (/^F\d+$/.test(event.code)) event.preventDefault();
@@ -153,7 +158,10 @@ export function createInput(env: InputEnv): Input {
       else if (env.playing()) sendKey('keydown', code);
       return;
     }
-    if (windows.menuOpen) return;
+    // The second click of a double click that has closed a window sprays nothing.
+    const isLeftOver = pressedWindow && event.detail > 1 && !windows.pointerTaken;
+    pressedWindow = windows.pointerTaken;
+    if (windows.menuOpen || isLeftOver) return;
     const button = event.button === 0 ? 'left' : 'right';
     if (env.playing() && pressHandlers.some((handler) => handler(button, event.target))) {
       event.preventDefault();
@@ -173,11 +181,17 @@ export function createInput(env: InputEnv): Input {
     else rightDown = false;
   }
 
+  /** After a click with the mouse the next Space, meant for a jump, must not press the same button again. */
+  function onClick({ detail }: MouseEvent) {
+    if (detail > 0 && env.playing() && document.activeElement instanceof HTMLButtonElement) letGo();
+  }
+
   hearKeys('walking', walkUnderWindow);
   addEventListener('keydown', onKeyDown);
   addEventListener('keyup', (event) => keys.delete(event.code));
   addEventListener('mousedown', onMouseDown, { capture: true });
   addEventListener('mouseup', onMouseUp, { capture: true });
+  addEventListener('click', onClick, { capture: true });
   addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
   addEventListener('contextmenu', (event) => event.preventDefault());
   addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), { passive: false });

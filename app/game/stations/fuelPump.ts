@@ -4,6 +4,7 @@ import type { MoveState, PlacedObject, Point, SimWorld } from '../sim/types';
 import { entryOf } from '../sim/world';
 import type { InputClaims } from '../ui/claims';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
+import { isSecondClick } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import { createFuelPanel } from './fuelPanel';
@@ -113,9 +114,10 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   const lacksCan = () => Boolean(reading?.foot) && fuelSel.size === 0;
 
   function pressMain() {
+    // It must not stop what the first click has started, nor start again what that one has stopped.
+    if (isSecondClick()) return;
     if (fuelOn) stop();
     else if (lacksCan()) toast('Wähle einen Kanister');
-    // A double click must not stop what it has started.
     else if (!runs()) start();
   }
 

@@ -1,6 +1,8 @@
+import { isSecondClick } from './secondClick';
+
 const PATIENCE = 8000;
 
-/** A wish with consequences, such as a payment: one at a time, and never sent again by itself. */
+/** A wish with consequences, such as a payment: one at a time, one for a double click, and never sent again by itself. */
 export interface Wish {
   /** Its answer is still to come. */
   readonly underWay: boolean;
@@ -24,7 +26,7 @@ export function createWish(refuse: (text: string) => void, patience = PATIENCE):
       return waiting !== undefined;
     },
     make(send) {
-      if (waiting !== undefined) return;
+      if (waiting !== undefined || isSecondClick()) return;
       if (!send()) {
         refuse('Not connected to the server');
         return;

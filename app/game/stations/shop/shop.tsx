@@ -49,7 +49,8 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   const view = mountView('zqshop');
   const notice = createNotice(draw);
   const wish = createWish((text) => {
-    settle();
+    // An answer that comes later all the same still empties the cart.
+    draw();
     say(text, false);
   });
   const cart = createCart();
@@ -185,7 +186,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
           rows={lines}
           sums={sumsOf(lines)}
           // The money may be gone before the answer that empties the cart has come.
-          cash={sent?.cash ?? cash}
+          cash={wish.underWay && sent ? sent.cash : cash}
           load={load}
           busy={isBusy()}
           pictureOf={pictureOf}
