@@ -60,6 +60,8 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   await takeBack();
   const road = await other.next<Message & { del: number[] }>('objbatch');
   expect(road.del.toSorted()).toEqual(add.map(({ id }) => id).toSorted());
+  // One step at a time.
+  await says('Rückgängig gemacht');
   await takeBack();
   expect((await other.next('objdel')).id).toBe(o.id);
 

@@ -186,6 +186,7 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
       if (heard.id !== lbEd?.id) return;
       result = heard;
       draw();
+      view.root.querySelector(`.${styles.result}`)?.scrollIntoView({ block: 'nearest' });
     },
   };
 }

@@ -14,6 +14,8 @@ import type { BuilderPoint } from './placing';
 import { type BuilderState, bLenFor, type KindRules } from './state';
 
 const OPACITY = 0.55;
+/** Floors of the preview lie in one plane with the ground, and are seen. */
+const BEFORE_GROUND = { polygonOffset: true, polygonOffsetFactor: -2, polygonOffsetUnits: -8 };
 
 export interface PhantomEnv {
   scene: Scene;
@@ -47,7 +49,7 @@ export function createPhantom({ scene, state, rules, city, ground }: PhantomEnv)
 
   function ghost(material: Material): Material {
     const copy = keep(material.clone());
-    return Object.assign(copy, { transparent: true, opacity: OPACITY, depthWrite: false });
+    return Object.assign(copy, { transparent: true, opacity: OPACITY, depthWrite: false, ...BEFORE_GROUND });
   }
 
   /** One mesh for each way to draw, however many parts the object has. */
