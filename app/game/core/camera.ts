@@ -16,7 +16,7 @@ const FAR = 200;
  * Keeps the eye off round coordinates (m) and the view off the axes (rad): an edge of the ground exactly beside
  * the eye has no depth, and software renderers then draw the whole triangle in front of everything.
  */
-const EYE_ASIDE = 0.001;
+export const EYE_ASIDE = 0.001;
 const VIEW_ASIDE = 0.0001;
 
 export interface CameraEnv {

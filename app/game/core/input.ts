@@ -53,7 +53,7 @@ export interface Input extends ActionKeys {
   /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
   releaseInput(keepWalking?: boolean): void;
   /** Features that take a mouse press for themselves; asked in order, the first that answers true has it. */
-  onPress(handler: PressHandler): void;
+  onPress(handler: PressHandler, place?: 'first'): void;
 }
 
 export function createInput(env: InputEnv): Input {
@@ -213,7 +213,10 @@ export function createInput(env: InputEnv): Input {
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),
     releaseInput,
-    onPress: (handler) => pressHandlers.push(handler),
+    onPress(handler, place) {
+      if (place === 'first') pressHandlers.unshift(handler);
+      else pressHandlers.push(handler);
+    },
     onAction: (action, run, options = {}) =>
       keyHandlers.push({ matches: (code) => code === codeOf(action), run, options }),
     onKey: (fixed, run, options = {}) =>

@@ -1,4 +1,5 @@
 import type { Camera } from 'three';
+import type { Input } from '../../core/input';
 import type { Windows } from '../../core/windows';
 import { uiConfirm, uiPrompt } from '../../dialog';
 import type { Graffiti } from '../../graffiti/graffiti';
@@ -27,10 +28,7 @@ const MIN_REASON = 3;
 
 export interface WallToolEnv {
   windows: Windows;
-  keys: ActionKeys & {
-    onPress(handler: (button: 'left' | 'right', target: EventTarget | null) => boolean): void;
-    releaseInput(): void;
-  };
+  keys: ActionKeys & Pick<Input, 'onPress' | 'releaseInput'>;
   rights: Rights;
   camera: Camera;
   graffiti: Pick<Graffiti, 'pick'>;
@@ -263,12 +261,13 @@ export function createWallTool(env: WallToolEnv): WallTool {
   });
   // A turn of the wheel scrolls the panel, not the paint in the hand.
   view.root.addEventListener('wheel', (event) => event.stopPropagation());
-  keys.onPress((_, target) => {
+  // Before the painting hand, which has a use for the right button.
+  keys.onPress((button, target) => {
     if (!free || !(target instanceof Element)) return false;
-    if (view.root.contains(target) || target.closest('[data-layer=dialog]')) return false;
+    if (view.root.contains(target) || target.closest('[data-layer=dialog]')) return button === 'right';
     mtSetFree(false);
     return true;
-  });
+  }, 'first');
   keys.onKey(
     'KeyP',
     () => {

@@ -5,6 +5,8 @@ import { textOf } from '../reading';
 export const MSG_CCTV_FRAME = 0x43;
 export const MAX_NAME = 40;
 const RAD = Math.PI / 180;
+/** Keeps the view off the axes, as that of the game's own camera. */
+const VIEW_ASIDE = 0.0001;
 
 /** A camera of the city. */
 export interface CctvCamera {
@@ -66,7 +68,7 @@ export function yawNow({ yaw, sweep, speed }: CctvCamera, time: number): number 
 }
 
 export function directionOf(camera: CctvCamera, time: number, target: Vector3): Vector3 {
-  const yaw = yawNow(camera, time) * RAD;
+  const yaw = yawNow(camera, time) * RAD + VIEW_ASIDE;
   const pitch = camera.pitch * RAD;
   return target.set(Math.sin(yaw) * Math.cos(pitch), Math.sin(pitch), Math.cos(yaw) * Math.cos(pitch));
 }

@@ -7,6 +7,8 @@ import { type CctvCamera, encodeFrame, readCamera } from './cameras';
 const LIVE_FPS = 8;
 /** Ticks may come a little early, ms. */
 const EARLY = 5;
+/** Pictures take at most one part in so many of the time. */
+const RELIEF = 3;
 /** Least time between two uploads, ms. */
 const UP_MS = 140;
 
@@ -57,6 +59,8 @@ export function createCctv(env: CctvEnv): Cctv {
   let drawing = false;
   let uploading = false;
   let drawnAt = Number.NEGATIVE_INFINITY;
+  /** How long the last picture took, ms. */
+  let took = 0;
   let sentAt = Number.NEGATIVE_INFINITY;
   let stopTimer: (() => void) | undefined;
 
@@ -91,7 +95,9 @@ export function createCctv(env: CctvEnv): Cctv {
   async function step() {
     const shot = selected();
     const now = clock();
-    if (!live || !shot || drawing || now - drawnAt < 1000 / LIVE_FPS - EARLY) return;
+    // A slow graphics card has the game to draw as well.
+    const pause = Math.max(1000 / LIVE_FPS - EARLY, took * RELIEF);
+    if (!live || !shot || drawing || now - drawnAt < pause) return;
     drawnAt = now;
     drawing = true;
     let fault: unknown;
@@ -101,6 +107,7 @@ export function createCctv(env: CctvEnv): Cctv {
       fault = error;
     }
     drawing = false;
+    took = clock() - now;
     if (fault !== undefined) {
       console.warn('CCTV render', fault);
       failed = true;

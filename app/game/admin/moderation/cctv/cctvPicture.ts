@@ -7,6 +7,7 @@ import {
   type WebGLRenderer,
   WebGLRenderTarget,
 } from 'three';
+import { EYE_ASIDE } from '../../../core/camera';
 import { type CctvCamera, directionOf } from './cameras';
 
 /** Size of a picture, pixels. */
@@ -57,7 +58,7 @@ export function createCctvPicture({ renderer, scene, camera, skyObjs, self }: Cc
       lens.fov = shot.fov;
       lens.updateProjectionMatrix();
     }
-    lens.position.set(shot.x, shot.y, shot.z);
+    lens.position.set(shot.x + EYE_ASIDE, shot.y, shot.z + EYE_ASIDE);
     lens.lookAt(directionOf(shot, time, direction).add(lens.position));
     offset.subVectors(lens.position, camera.position);
     const bodies = skyObjs();
