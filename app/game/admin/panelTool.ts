@@ -91,7 +91,10 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     const question =
       'Die Verbindung ging verloren, bevor deine letzten Änderungen gespeichert waren. Weiterarbeiten?';
     const answers = { title: 'Ungespeicherte Arbeit', okText: 'Weiterarbeiten', cancelText: 'Verwerfen' };
+    // The mouse may already belong to the game.
+    claim.take();
     const agreed = await uiConfirm(question, answers);
+    claim.release();
     const work = takeDraft(draft);
     if (agreed) (await open())?.resume(work);
   }

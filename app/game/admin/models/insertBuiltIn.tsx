@@ -1,5 +1,5 @@
 import { rounded } from '../../models/partMath';
-import type { ModelKinds } from '../../models/types';
+import { MAX_PARTS, type ModelKinds } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
 import type { BuiltIn, Desk } from './desk';
@@ -45,7 +45,7 @@ function insert(desk: Desk) {
   });
   const added = appended(entry.model.parts, parts);
   if (!added) {
-    const text = `Zu viele Teile (höchstens 600 pro Modell): dieses Objekt hat ${parts.length} Teile`;
+    const text = `Zu viele Teile (höchstens ${MAX_PARTS} pro Modell): dieses Objekt hat ${parts.length} Teile`;
     return desk.note(text, false);
   }
   const { col = [] } = entry.model as ModelKinds['prop'];

@@ -45,7 +45,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   const view = mountView('modelEditor', 'over');
   const canvas = document.createElement('canvas');
   const notice = createNotice(redraw);
-  const work = createWork(redraw);
+  const work = createWork(redraw, () => desk.faceView());
   const memory = createMemory();
   const note = (text: string, ok = true) => notice.say(text, ok, NOTICE_MS);
   const session = createSession({ send: env.send, work, memory, redraw, note, onOpened });

@@ -68,7 +68,12 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
 
   function ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean {
     const { opening, changes, entry } = work;
-    const sent = questions.ask(message, { about, opening, changes, item: entry?.item });
+    // What the server's values are when it has agreed.
+    const item =
+      message.a === 'itembound' && serverItem
+        ? { ...serverItem, bound: message.bound === true }
+        : entry?.item;
+    const sent = questions.ask(message, { about, opening, changes, item });
     if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
     redraw();
     return sent;

@@ -34,7 +34,8 @@ export interface Work {
   settle(changes: number): void;
 }
 
-export function createWork(redraw: () => void): Work {
+/** `onStep`: undo or redo has brought another state. */
+export function createWork(redraw: () => void, onStep = () => {}): Work {
   const history = createHistory<PartModel>();
   let entry: Entry | undefined;
   let selection: Selection = NOTHING;
@@ -55,7 +56,9 @@ export function createWork(redraw: () => void): Work {
   function put(model: PartModel) {
     if (!entry) return;
     const count = entry.model.parts.length;
-    entry = { ...entry, model };
+    // Tools and objects carry their name in the model, where undo may bring back an earlier one.
+    const { name = entry.name } = model as PartModel & { name?: string };
+    entry = { ...entry, model, name };
     changes++;
     if (model.parts.length !== count) selection = clipped(selection, model.parts.length);
     redraw();
@@ -70,7 +73,9 @@ export function createWork(redraw: () => void): Work {
   const step = (go: (now: PartModel) => PartModel) => {
     if (!entry) return;
     const model = go(entry.model);
-    if (model !== entry.model) put(model);
+    if (model === entry.model) return;
+    put(model);
+    onStep();
   };
 
   return {

@@ -1,0 +1,68 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ModelMap } from '../app/game/models/types';
+import type { Message } from '../app/game/wire';
+import { connectClient, type TestClient } from '../devserver/testClient';
+import { login, openStage, type Stage } from './harness';
+
+const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }], terrain: [], colliders: {} };
+
+let stage: Stage;
+let page: Page;
+let second: TestClient;
+beforeAll(async () => {
+  stage = await openStage({ city, admins: ['ana'] });
+  page = await stage.play('ana', { width: 1280, height: 720 });
+  second = await connectClient(stage.url, 'ben');
+});
+afterAll(() => stage.close());
+
+const press = (text: string) => page.locator(`button::-p-text(${text})`).click();
+const shows = (text: string) => page.waitForSelector(`#modelEditor h1 ::-p-text(${text})`);
+
+type Models = Message & { models: ModelMap };
+/** The object as everybody gets it. */
+async function saved(fits: (parts: number, x?: number) => boolean): Promise<void> {
+  await second.next<Models>('models', ({ models }) =>
+    Object.values(models.prop ?? {}).some(
+      ({ name, parts }) => name === 'Bench' && fits(parts.length, parts.at(-1)?.x),
+    ),
+  );
+}
+
+/** Runs in the page: the next message finds the line cut. */
+function loseConnection() {
+  const { send } = WebSocket.prototype;
+  WebSocket.prototype.send = function cut() {
+    WebSocket.prototype.send = send;
+    this.close();
+  };
+}
+
+test('a bench is built, saved for everybody, and its unsaved part outlives a lost connection', async () => {
+  await page.keyboard.press('F4');
+  await press('Objekte');
+  await press('+ Neu');
+  await (await page.waitForSelector('#modelEditor form input'))!.type('Bench');
+  await page.keyboard.press('Enter');
+  await shows('Bench');
+  await press('NEUES TEIL');
+  await press('+ Zylinder');
+  await page.locator('#modelEditor [type=number][aria-label=X]').click({ count: 3 });
+  await page.keyboard.type('150');
+  await page.keyboard.press('Enter');
+  await press('Neu anlegen');
+  await saved((parts, x) => parts === 2 && x === 1.5);
+
+  await page.waitForSelector('#modelEditor [aria-current=true] ::-p-text(mp_bench)');
+  await press('+ Kugel');
+  await page.waitForSelector('#modelEditor ::-p-text(Nicht gespeichert)');
+  await page.evaluate(loseConnection);
+  await page.waitForSelector('#login:not([hidden])');
+  await login(page, 'ana');
+  await press('Weiterarbeiten');
+  await shows('Bench');
+  await press('Speichern *');
+  await saved((parts) => parts === 3);
+  expect(await page.$eval('#modelEditor', ({ textContent }) => textContent)).toContain('Kugel');
+});
