@@ -5,8 +5,8 @@ import { createDevServer, type DevServer } from './server';
 import { connectClient, type TestClient } from './testClient';
 
 const parts = [{ s: 'box', c: 'acc', sx: 0.3, sy: 0.1, sz: 0.3 }];
-const trader = { id: 2, k: 'npc_shop', x: 0, z: -1.5 };
-const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0 }, trader], terrain: [], colliders: {} };
+const trader = { id: 2, k: 'npc_trader', x: 1, z: 1 };
+const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }, trader], terrain: [], colliders: {} };
 
 let server: DevServer;
 let admin: TestClient;
@@ -25,7 +25,14 @@ function ask(fields: Record<string, unknown>, answer: string): Promise<Message> 
   return heard;
 }
 
-test('a new cap is worn, priced and deleted as far as nobody owns it', async () => {
+interface Inv extends Message {
+  items: { id: number; code: string; slot: string | null }[];
+}
+interface State extends Message {
+  players: { he?: string }[];
+}
+
+test('a new cap gets a price, is bought and worn; its owner keeps it when it is deleted', async () => {
   const helm = { name: 'Neon Cap', prot: 10, weight: 0.2, color: '#c6ff3d' };
   const refreshed = other.next('md', (message) => message.a === 'refresh');
   const made = await ask(
@@ -45,7 +52,15 @@ test('a new cap is worn, priced and deleted as far as nobody owns it', async () 
   await ask({ a: 'itemstats', code, vals }, 'ok');
   await priced;
 
-  expect(await ask({ a: 'delete', kind: 'helmet', code }, 'deleted')).toMatchObject({ hard: true });
+  const full = await other.next<Inv>('inv');
+  for (const { id, slot } of full.items) if (!slot) other.send({ t: 'inv', a: 'delete', id });
+  const dressed = other.next<Inv>('inv', (inv) => inv.items.some((item) => item.code === code));
+  other.send({ t: 'npc', a: 'buybatch', id: trader.id, lines: [{ code, qty: 1 }] });
+  const cap = (await dressed).items.find((item) => item.code === code)!;
+  other.send({ t: 'inv', a: 'equip', id: cap.id, slot: 'helmet' });
+  await admin.next<State>('state', ({ players }) => players.some(({ he }) => he === code));
+
+  expect(await ask({ a: 'delete', kind: 'helmet', code }, 'deleted')).toMatchObject({ hard: false });
   expect(await ask({ a: 'delete', kind: 'helmet', code: 'helmet_cap' }, 'error')).toHaveProperty('msg');
 });
 

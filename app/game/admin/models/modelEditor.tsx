@@ -252,7 +252,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   guardWork({
     key: env.draft,
     online: env.online,
-    unsaved: () => view.shown && session.dirty && work.entry,
+    unsaved: () => view.shown && session.unsaved(),
   });
 
   return {

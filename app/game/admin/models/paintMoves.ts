@@ -11,9 +11,15 @@ const ORIGIN = Symbol('place in the saved model');
 
 type Marked = Part & { [ORIGIN]?: number };
 
-export function markedParts(parts: readonly Part[]): Part[] {
-  return parts.map((part, index) => ({ ...part, [ORIGIN]: index }) as Marked);
+export function markedParts(parts: readonly Part[], origins = [...parts.keys()] as Origins): Part[] {
+  return parts.map((part, index) => ({ ...part, [ORIGIN]: origins[index] ?? undefined }) as Marked);
 }
+
+/** Where parts stood in the saved model; null: nowhere. */
+export type Origins = readonly (number | null)[];
+
+export const originsOf = (parts: readonly Part[]): Origins =>
+  parts.map((part) => (part as Marked)[ORIGIN] ?? null);
 
 /** Whether a number now stands for another face than in the saved model: players would see their paint move. */
 export function paintMoves(saved: readonly Part[], now: readonly Part[]): boolean {

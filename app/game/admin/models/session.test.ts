@@ -118,7 +118,7 @@ test('edited values of an item are unsaved work until the server has them', asyn
   expect(session.dirty).toBe(false);
 });
 
-test('without an answer the editor can be used again and says so; lost work comes back with the data', () => {
+test('without an answer the editor can be used again and says so; lost work comes back with the data', async () => {
   move(1);
   session.ask({ a: 'save' }, 'entry');
   expect(session.busy).toBe(true);
@@ -126,8 +126,12 @@ test('without an answer the editor can be used again and says so; lost work come
   expect([session.busy, session.dirty]).toEqual([false, true]);
   expect(notes.at(-1)).toContain('Keine Antwort');
 
-  const draft = JSON.parse(JSON.stringify(work.entry));
+  const draft = JSON.parse(JSON.stringify(session.unsaved()));
   work.close();
   session.resume(draft);
   expect([parts()[0].x, session.dirty, session.kind]).toEqual([1, true, 'prop']);
+  // No paint has moved, so nothing is asked.
+  answer = () => false;
+  await session.save();
+  expect(sent.at(-1)?.a).toBe('save');
 });

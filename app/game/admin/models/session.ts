@@ -3,7 +3,7 @@ import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
 import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere } from './entries';
-import { markedParts, paintMoves } from './paintMoves';
+import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
@@ -42,7 +42,9 @@ export interface Session {
   reset(): Promise<void>;
   remove(): Promise<void>;
   ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean;
-  /** Goes on with work that a lost connection had cut off. */
+  /** What is unsaved, to go on with after a lost connection. */
+  unsaved(): unknown;
+  /** Goes on with it. */
   resume(work: unknown): void;
   hear(message: Message): void;
 }
@@ -297,6 +299,11 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       else ask(of === 'item' ? { a: 'delitem', code } : { a: 'delete', kind: of, code }, 'entry');
     },
 
+    unsaved() {
+      const { entry } = work;
+      return entry && isDirty() && { entry, origins: originsOf(entry.model.parts) };
+    },
+
     resume(unsaved) {
       resumed = readDraft(unsaved);
       if (data && resumed) takeData(data);
@@ -333,7 +340,8 @@ function asNew({ kind }: Entry, data: EditorData): Partial<Entry> {
 
 /** The page's own storage, of perhaps an older version of the game. */
 function readDraft(value: unknown): Entry | undefined {
-  const entry = value as Partial<Entry> | null | undefined;
-  const isKnown = KINDS.some(([kind]) => kind === entry?.kind) && Array.isArray(entry?.model?.parts);
-  return isKnown ? (entry as Entry) : undefined;
+  const { entry, origins } = Object(value) as { entry?: Entry; origins?: Origins };
+  if (!entry || !KINDS.some(([kind]) => kind === entry.kind) || !Array.isArray(entry.model?.parts))
+    return undefined;
+  return { ...entry, model: { ...entry.model, parts: markedParts(entry.model.parts, origins ?? []) } };
 }
