@@ -222,7 +222,8 @@ export function createInput(env: InputEnv): Input {
     onKey: (fixed, run, options = {}) =>
       keyHandlers.push({
         matches: (code) =>
-          code === (typeof fixed === 'string' ? fixed : fixed()) && !isBound(settings.binds, code),
+          code === (typeof fixed === 'string' ? fixed : fixed()) &&
+          (options.evenBound || !isBound(settings.binds, code)),
         run,
         options,
       }),

@@ -69,9 +69,10 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
   keys.onKey(
     REACH_KEY,
     () => {
-      if (!closeOne() && !windows.keysTaken) act();
+      // The windows name this key for closing, whatever else it does in the street.
+      if (!closeOne() && !windows.keysTaken && !keys.isBound(REACH_KEY)) act();
     },
-    { inWindows: true },
+    { inWindows: true, evenBound: true },
   );
 
   /** Whoever walks away or gets on a vehicle has ended the search and the talk. */

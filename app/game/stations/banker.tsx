@@ -34,7 +34,7 @@ export function createBankerUi(link: StationLink): StationWindow {
   }
 
   function press(a: 'bk_dep' | 'bk_wd') {
-    if (wish.underWay) return;
+    if (!wish.isFree) return;
     notice.clear();
     move(a);
   }

@@ -41,7 +41,7 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
   const say = (text: string, ok = true) => notice.say(text, ok, NOTICE_TIME);
 
   function press(a: 'pz_take' | 'pz_cancel', fields?: { slot: number }) {
-    if (wish.underWay) return;
+    if (!wish.isFree) return;
     notice.clear();
     wish.make(() => link.send(a, fields));
   }

@@ -28,6 +28,8 @@ export interface ActionKeyOptions {
   repeats?: boolean;
   /** Also while a window of this kind is open: the handler then tells for itself. */
   inWindows?: boolean;
+  /** A fixed key also while an action has it: the handler then tells for itself. */
+  evenBound?: boolean;
 }
 
 /** Keys of features. The common rules (playing, not typing, no modifier, no open window) are applied before a handler runs. */

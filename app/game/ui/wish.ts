@@ -6,7 +6,9 @@ const PATIENCE = 8000;
 export interface Wish {
   /** Its answer is still to come. */
   readonly underWay: boolean;
-  /** `send` tells whether the message went out. Does nothing while another wish is under way. */
+  /** The press that is being handled can make one: none is under way, and it is no second click. */
+  readonly isFree: boolean;
+  /** `send` tells whether the message went out. Does nothing unless `isFree`. */
   make(send: () => boolean): void;
   /** The answer has come, or the window no longer waits for it. */
   answered(): void;
@@ -21,12 +23,17 @@ export function createWish(refuse: (text: string) => void, patience = PATIENCE):
     waiting = undefined;
   }
 
+  const isFree = () => waiting === undefined && !isSecondClick();
+
   return {
     get underWay() {
       return waiting !== undefined;
     },
+    get isFree() {
+      return isFree();
+    },
     make(send) {
-      if (waiting !== undefined || isSecondClick()) return;
+      if (!isFree()) return;
       if (!send()) {
         refuse('Not connected to the server');
         return;

@@ -93,6 +93,7 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
   }
 
   function print() {
+    if (!printing.isFree) return;
     notice.clear();
     printing.make(() => send('sp_print', { did: selected }));
     draw();
