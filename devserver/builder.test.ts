@@ -76,6 +76,22 @@ test('a captured block is set down again, turned, and goes as one', async () => 
   expect((await other.next('objbatch')).del).toEqual([pid, ...add.map(({ id }) => id)]);
 });
 
+test('a tile that has lost a part to a road is captured like any other', async () => {
+  const area = { x0: 16, z0: 16, x1: 24, z1: 20, step: 1, replace: false, overwrite: false };
+  const saved = await ask(builder, 'pf_capture', { name: 'Ecke', ...area });
+  const { code } = (saved.list as { code: string }[]).at(-1)!;
+  other.inbox.length = 0;
+  await place(`pf_${code}`, -50, 50);
+  const { add } = await other.next<Message & { add: PlacedObject[] }>('objbatch');
+  await ask(builder, 'roadset', { del: [add[0].id], add: [] });
+  const around = { x0: -60, z0: 40, x1: -40, z1: 60, step: 1, replace: true, overwrite: false };
+  expect((await ask(builder, 'pf_capture', { name: 'Rest', ...around })).msg).toContain('(1 Teile)');
+});
+
+test('what the city has longer than the builder makes it can be deleted and placed again', async () => {
+  expect((await place('container', -30, -30, { len: 17 })).a).toBe('placed');
+});
+
 test('a recipe gives the same tile from the same seed; deleting it clears the city of it', async () => {
   const recipe = {
     size: 32,

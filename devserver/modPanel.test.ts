@@ -57,6 +57,15 @@ test('dusk, snow and events come to everybody, by an administrator alone', async
   expect((await guest.next('weather')).wx).toMatchObject({ w: 'fog' });
 });
 
+test.each([
+  ['day_set', { time: 25 }],
+  ['tp', { x: 1e12, z: 0 }],
+  ['give', { code: 'sticker', qty: 1e20, force: true }],
+])('a slip in %s is answered, and the administrator stays', async (a, fields) => {
+  wish(a, { id: guest.welcome.id, ...fields });
+  expect((await answer('err')).msg).toBeTruthy();
+});
+
 test('the website gets a camera with its key while an administrator draws it', async () => {
   const cctv = (a: string, fields = {}) => admin.send({ t: 'cctv', a, ...fields });
   const heard = (a: string) => admin.next<Message>('cctv', (message) => message.a === a);

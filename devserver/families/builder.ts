@@ -17,6 +17,8 @@ import { paintFamily } from './paint';
 /** Most pieces that one stroke of the road brush changes. */
 const MAX_STROKE = 700;
 const MAX_ID = Number.MAX_SAFE_INTEGER;
+/** The city has objects that are longer than the builder makes them; deleted ones must be able to come back. */
+const MAX_FACTOR = 100;
 /** Pieces of safe zones. */
 const ZONE_WALL = 'zone_wall';
 
@@ -55,7 +57,7 @@ export function builderFamily(game: Game): Family {
     }
     const object = objectOf(kind, record);
     if (game.terrain.isKind(kind)) object.h = numberIn(message, 'hgt', 0, 50);
-    if (message.len !== undefined) object.ln = numberIn(message, 'len', 0.1, 6);
+    if (message.len !== undefined) object.ln = numberIn(message, 'len', 0.01, MAX_FACTOR);
     if (message.y) object.y = numberIn(message, 'y', 0, 200);
     if (message.loot) object.l = wholeIn(message, 'loot', 0, MAX_ID);
     city.change([], [object]);
@@ -69,7 +71,12 @@ export function builderFamily(game: Game): Family {
     const half = game.world.MAP_HALF;
     if (!inHide(x, z) && Math.max(Math.abs(x), Math.abs(z)) > half)
       throw new Refusal('Außerhalb der Karte kann nichts stehen');
-    return { x, z, rot: numberIn(message, 'rot', -10, 10), scale: numberIn(message, 'scale', 0.1, 10) };
+    return {
+      x,
+      z,
+      rot: numberIn(message, 'rot', -10, 10),
+      scale: numberIn(message, 'scale', 1e-6, MAX_FACTOR),
+    };
   }
 
   function objectOf(k: string, { x, z, rot, scale }: ReturnType<typeof placeOf>): PlacedObject {

@@ -12,6 +12,8 @@ const MAX_PARTS = 3000;
 /** Parts that the builder sees before it places a tile. */
 const PREVIEWED = 160;
 const GROUND_EDGE = 8;
+/** Objects of one kind for each 100 m². */
+const MAX_DENSITY = 50;
 const SIZES = new Set([32, 48, 64, 96, 128]);
 const SPAWNS = /^v?spawn_/;
 /** Of placed tiles the answer to a stroke of the builder speaks as of one object. */
@@ -52,7 +54,7 @@ export function createTiles(game: Game) {
       id: city.nextId(),
       x: round(x + part.x * c + part.z * s),
       z: round(z - part.x * s + part.z * c),
-      r: round((part.r ?? 0) + rot),
+      r: round(((part.r ?? 0) + rot) % (2 * Math.PI)),
       s: round((part.s ?? 1) * scale),
       y: round((part.y ?? 0) * scale),
       p: pid,
@@ -114,8 +116,13 @@ export function createTiles(game: Game) {
       const isIn = ({ x, z }: PlacedObject) => x >= x0 && x < x1 && z >= z0 && z < z1;
       const inside = game.city.objects.filter((object) => isIn(object) && !SPAWNS.test(object.k));
       const replace = message.replace === true;
+      /** A stroke of the road brush may have taken a part away. */
+      const isInside = (id: number) => {
+        const part = city.get(id);
+        return !part || isIn(part);
+      };
       /** What belongs to a placed tile that reaches beyond the rectangle stays as it is. */
-      const whole = (pid: number) => placed.get(pid)?.parts.every((id) => isIn(city.get(id)!)) ?? true;
+      const whole = (pid: number) => placed.get(pid)?.parts.every(isInside) ?? true;
       const taken = inside.filter(({ p }) => !replace || !p || whole(Number(p)));
       const [cx, cz] = [(x0 + x1) / 2, (z0 + z1) / 2];
       const parts = taken.map(({ id, p, x, z, ...part }) => ({
@@ -147,7 +154,8 @@ export function createTiles(game: Game) {
       for (const layer of listOf(message, 'layers', 32) as Record<string, unknown>[]) {
         const kind = String(layer?.k);
         const [density, least, most] = [Number(layer?.d), Number(layer?.smin), Number(layer?.smax)];
-        if (!CATALOG_BY_KIND.has(kind) || !(density > 0 && density <= 50)) throw new Nonsense('wb.layers');
+        if (!CATALOG_BY_KIND.has(kind) || !(density > 0)) throw new Nonsense('wb.layers');
+        if (density > MAX_DENSITY) throw new Refusal(`Höchstens ${MAX_DENSITY} Objekte je 100 m²`);
         if (!(least > 0 && most >= least && most <= 3)) throw new Nonsense('wb.layers');
         const count = Math.round((density * size * size) / 100);
         if (parts.length + count > MAX_PARTS) throw new Refusal(`Zu viele Teile (höchstens ${MAX_PARTS})`);

@@ -18,7 +18,7 @@ const LIMITS = {
   x: [-1e4, 1e4],
   y: [-1e3, 1e4],
   z: [-1e4, 1e4],
-  yaw: [-1e4, 1e4],
+  yaw: [-1e9, 1e9],
   pitch: [-80, 80],
   fov: [20, 110],
   sweep: [0, 360],
@@ -97,6 +97,8 @@ export function cctvFamily(game: Game): Family {
       const camera = cameras.get(wholeIn(message, 'id', 1, MAX));
       if (!camera) return void answer(player, 'err', { msg: 'This camera is gone' });
       take(camera, message);
+      // Who watches a camera that is public no more has seen enough.
+      if (!camera.row.pub) for (const stream of camera.streams) stream.end();
       tellAll();
       answer(player, 'ok', { msg: 'Saved' });
     },

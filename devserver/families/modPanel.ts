@@ -13,6 +13,8 @@ import { weatherFamily } from './weather';
 import { readList } from './weatherLists';
 
 const MAX = Number.MAX_SAFE_INTEGER;
+/** Of numbers that administrators type: a slip gets an answer. */
+const ANY = Number.MAX_VALUE;
 /** How often the place of the chosen player is told, s. */
 const PLACE_EVERY = 1;
 
@@ -117,7 +119,7 @@ export function modPanelFamily(game: Game): Family {
       const subject = playerOf(message);
       const half = game.world.MAP_HALF;
       if (message.to === undefined) {
-        const [x, z] = [numberIn(message, 'x', -1e9, 1e9), numberIn(message, 'z', -1e9, 1e9)];
+        const [x, z] = [numberIn(message, 'x', -ANY, ANY), numberIn(message, 'z', -ANY, ANY)];
         if (Math.abs(x) > half || Math.abs(z) > half) throw new Refusal('Das liegt außerhalb der Karte');
         vehicles.letOff(subject);
         moveTo(subject, { x, z });
@@ -134,7 +136,7 @@ export function modPanelFamily(game: Game): Family {
     give(player, message) {
       const subject = playerOf(message);
       const type = ITEM_TYPES.find(({ code }) => code === message.code);
-      const qty = wholeIn(message, 'qty', 1, MAX);
+      const qty = wholeIn(message, 'qty', 1, ANY);
       if (!type) throw new Refusal('Dieses Item gibt es nicht');
       const own = inventory.of(subject);
       if (message.force !== true && isTooHeavy(own, (type.weight ?? 0) * qty))
@@ -147,7 +149,8 @@ export function modPanelFamily(game: Game): Family {
       const own = inventory.of(subject);
       const stack = own.get(wholeIn(message, 'item', 1, MAX));
       if (!stack) throw new Refusal('Dieses Item ist nicht mehr da');
-      const qty = message.qty === undefined ? stack.qty : wholeIn(message, 'qty', 1, MAX);
+      const qty = message.qty === undefined ? stack.qty : numberIn(message, 'qty', -ANY, ANY);
+      if (!(Number.isInteger(qty) && qty > 0)) throw new Refusal('Bitte eine Menge ab 1 angeben');
       if (qty < stack.qty) own.remove(stack, qty);
       else if (!own.discard(stack.id)) throw new Refusal('Der Rucksack muss vorher leer sein');
       changeItems(player, subject, 'Entfernt');
@@ -160,8 +163,11 @@ export function modPanelFamily(game: Game): Family {
     },
 
     day_set(player, message) {
-      if (message.time !== undefined) day.set({ ph: numberIn(message, 'time', 0, 24) / 24 });
-      else if (message.paused !== undefined) day.set({ paused: message.paused === true });
+      if (message.time !== undefined) {
+        const hours = numberIn(message, 'time', 0, ANY);
+        if (hours >= 24) throw new Refusal('Diese Uhrzeit gibt es nicht');
+        day.set({ ph: hours / 24 });
+      } else if (message.paused !== undefined) day.set({ paused: message.paused === true });
       else if (message.lenMin !== undefined) {
         const minutes = Number(message.lenMin);
         if (!(minutes >= 1 && minutes <= 1440)) throw new Refusal('Ein Tag dauert 1 bis 1440 Minuten');
@@ -229,7 +235,8 @@ export function modPanelFamily(game: Game): Family {
     },
     events_sched(player, message) {
       const event = eventOf(message);
-      const [start, end] = [wholeIn(message, 'start', 0, MAX), wholeIn(message, 'end', 0, MAX)];
+      const [start, end] = [wholeIn(message, 'start', -MAX, MAX), wholeIn(message, 'end', -MAX, MAX)];
+      if (start < 0 || end < 0) throw new Refusal('Dieses Datum ist zu lange her');
       if (start > 0 && end > 0 && end <= start) throw new Refusal('Das Ende muss nach dem Start liegen');
       Object.assign(event, { startAt: start, endAt: end });
       tellEvents(player, 'Zeitplan gespeichert');

@@ -10,6 +10,8 @@ import { type GraffitiReport, reportsFamily } from './reports';
 
 const MAX_NAME = 24;
 const MAX_REASON = 200;
+/** A longer text is no slip of a moderator. */
+const MAX_TEXT = 10_000;
 /** Rows in one answer to a search. */
 const MAX_FOUND = 50;
 /** Ranks whose tabs an administrator sets. */
@@ -167,9 +169,10 @@ export function moderationFamily(game: Game): ModerationFamily {
     bans: {
       bans: tellBans,
       ban(player, message) {
-        const reason = textOf(message, 'reason', MAX_REASON).trim();
+        const reason = textOf(message, 'reason', MAX_TEXT).trim();
         const person = subject(player, people.named(textOf(message, 'name', MAX_NAME).trim()));
         if (!reason) throw new Refusal('Enter a player name and a reason');
+        if (reason.length > MAX_REASON) throw new Refusal(`A reason has at most ${MAX_REASON} characters`);
         people.ban(person, player.name, reason);
         tellBans(player);
         ok(player, `${person.name} was banned`, 'ban');

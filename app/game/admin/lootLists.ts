@@ -56,6 +56,7 @@ export interface LootLists {
 }
 
 interface AwaitedSave {
+  given: Readonly<LootList>;
   id: number;
   name: string;
   saved(id: number): void;
@@ -81,13 +82,16 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     },
     lbListName: (id) => lbLists.find((list) => list.id === toNumber(id))?.name ?? '(keine Liste)',
     lbRequest: () => void lbSend('get'),
-    save({ id, name, respawn, respawnMax, max, entries }, saved) {
+    save(given, saved) {
+      const { id, name, respawn, respawnMax, max, entries } = given;
+      // Pressed twice, a new list would be made twice.
+      if (id === 0 && awaited.some((save) => save.given === given)) return false;
       const sent = entries.map((entry) => ({
         ...{ code: entry.code, chance: entry.chance, min: entry.min, max: entry.max },
       }));
       const list = { id, name, respawn, respawnMax: respawnMax || 0, max, entries: sent };
       if (!lbSend('save', { list })) return false;
-      awaited.push({ id, name: name.trim(), saved });
+      awaited.push({ given, id, name: name.trim(), saved });
       return true;
     },
     simulate: (id) => lbSend('sim', { id }),

@@ -26,6 +26,8 @@ import {
 import { type GraffitiFilter, GraffitiList, GraffitiPage, ReportsPage } from './reportPages';
 
 export const NOTE_MS = 4000;
+/** Messages that bring no page. */
+const NEWS: ReadonlySet<string> = new Set(['ok', 'err', 'badge']);
 
 export interface ModerationWindowEnv {
   input: InputClaims;
@@ -58,6 +60,8 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let gfxFilter: GraffitiFilter = 'open';
   /** The graffiti report shown in detail; 0: the list. */
   let gfxOpenId = 0;
+  /** The open page was asked for and has not come. */
+  let isLoading = false;
   let query = '';
   let ban: BanForm = { name: '', reason: '' };
   const shown = {
@@ -106,7 +110,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     draw();
   }
 
-  const requests: Record<ModTab, () => void> = {
+  const requests: Record<ModTab, () => boolean> = {
     reports: () => desk.send('reports'),
     graffiti: () =>
       gfxOpenId ? desk.send('gfx_get', { id: gfxOpenId }) : desk.send('gfx_list', { f: gfxFilter }),
@@ -116,7 +120,14 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   };
 
   function modLoad() {
-    if (modTab) requests[modTab]();
+    isLoading = modTab !== undefined && requests[modTab]();
+  }
+
+  /** What was refused is shown as the server has it; a page that was refused itself isn't asked for again. */
+  function onRefusal() {
+    if (!isLoading) modLoad();
+    else if (modTab === 'graffiti' && gfxOpenId) openGraffiti(0);
+    else isLoading = false;
   }
 
   function openGraffiti(id: number) {
@@ -166,7 +177,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     },
     err({ msg }) {
       note(String(msg ?? ''), false);
-      modLoad();
+      onRefusal();
     },
     badge() {
       if (view.shown && (modTab === 'reports' || modTab === 'graffiti')) modLoad();
@@ -240,6 +251,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     onMod(message) {
       const reply = replies[String(message.a)];
       if (!Object.hasOwn(replies, String(message.a))) return;
+      if (!NEWS.has(String(message.a))) isLoading = false;
       reply(message);
       if (view.shown) draw();
     },

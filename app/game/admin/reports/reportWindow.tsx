@@ -63,10 +63,12 @@ export function createReportWindow(env: ReportWindowEnv): ReportWindow {
   }
 
   function reportResult({ ok, msg }: Message) {
+    // A window that was opened anew is about another report.
+    const isAwaited = sending;
     sending = false;
     notice.say(String(msg ?? ''), ok === true, 0);
     clearTimeout(closing);
-    if (ok === true && view.shown) closing = setTimeout(() => setReport(false), THANKS_MS);
+    if (ok === true && isAwaited && view.shown) closing = setTimeout(() => setReport(false), THANKS_MS);
   }
 
   function draw() {

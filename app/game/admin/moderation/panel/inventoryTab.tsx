@@ -81,8 +81,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   let ppInvSel = 0;
   let give = { code: '', qty: '1', force: false };
   let removeQty = '';
-  /** Somebody types how many to remove. */
-  let typing = false;
+  /** Around the field for how many to remove. */
+  let selection: HTMLElement | null = null;
   let askedAt = 0;
 
   function ppLoadInv() {
@@ -216,11 +216,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     return (
       <div
         class={panel.line}
-        onFocusIn={() => {
-          typing = true;
-        }}
-        onFocusOut={() => {
-          typing = false;
+        ref={(element) => {
+          selection = element;
         }}
       >
         <div class={styles.chosen}>
@@ -262,7 +259,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
       ppLoadInv();
     },
     tick(now) {
-      if (!typing && now - askedAt >= REFRESH_MS) ppLoadInv();
+      const isTyping = selection?.querySelector('input') === document.activeElement;
+      if (!isTyping && now - askedAt >= REFRESH_MS) ppLoadInv();
     },
     hears: { itemtypes: ppLoadInv },
     replies: {

@@ -129,8 +129,8 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     else if (a === 'ok') desk.note(String(message.msg ?? ''));
     else if (a === 'err') {
       desk.note(String(message.msg ?? ''), false);
-      // What was refused is shown as the server has it.
-      desk.send('list');
+      // What was refused is shown as the server has it. Who has lost the right would only be refused again.
+      if (env.rights.isAdmin()) desk.send('list');
     } else
       for (const { replies } of Object.values(tabs))
         if (replies && Object.hasOwn(replies, a)) replies[a](message);
