@@ -64,7 +64,7 @@ export function weaponPartsOf(data: EditorData, code: string): readonly Part[] {
   return savedParts(data, 'weapon', code) ?? weaponModel(code).parts;
 }
 
-export function toolModelParts(data: EditorData, item: ItemRow | undefined): Part[] | undefined {
+function toolModelParts(data: EditorData, item: ItemRow | undefined): Part[] | undefined {
   const parts = savedParts(data, 'tool', item?.tool);
   return parts && toolPartsUpright(parts);
 }
@@ -74,7 +74,7 @@ function vehicleIconParts(data: EditorData, vehicle = 'bike'): Part[] {
 }
 
 /** Worn models sit on the body: here their middle is the origin, about which the view turns. */
-export function centerParts(parts: readonly Part[]): Part[] {
+function centerParts(parts: readonly Part[]): Part[] {
   const middle = (at: 'x' | 'y' | 'z', size: 'sx' | 'sy' | 'sz') => {
     const ends = parts.flatMap((part) =>
       [-0.5, 0.5].map((half) => (part[at] ?? 0) + half * (part[size] ?? 0)),

@@ -265,7 +265,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
       clearInterval(blinking);
       if (!open) {
         // Whoever closes has agreed to lose what is unsaved.
-        if (session.dirty) work.close();
+        session.discard();
         view.hide();
         return;
       }

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'preact/hooks';
 import { Button } from '../../ui/controls';
 import { LongGrid } from '../../ui/longGrid';
 import {
@@ -118,10 +119,21 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
   );
 }
 
+/** Of a part's row with the gap below it, px. */
+const ROW = 29;
+
 /** The parts of the open model; of a long list only the rows in view are made. */
 export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
   const { work, memory } = desk;
   const { selection } = work;
+  const list = useRef<HTMLDivElement>(null);
+  // What was picked in the preview is found in the list as well.
+  useEffect(() => {
+    const { scrollTop = 0, clientHeight = 0 } = list.current ?? {};
+    const top = selection.active * ROW;
+    const isSeen = top >= scrollTop && top + ROW <= scrollTop + clientHeight;
+    if (top >= 0 && !isSeen) list.current?.scrollTo(0, top - clientHeight / 2);
+  }, [selection.active]);
   const rows = entry.model.parts.map((part, index) => ({ part, index }));
 
   function choose(index: number, event: MouseEvent) {
@@ -132,8 +144,8 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
   }
 
   return (
-    <div class={styles.parts} role="listbox" aria-multiselectable>
-      <LongGrid items={rows} columns={1} height={28} gap={1}>
+    <div ref={list} class={styles.parts} role="listbox" aria-multiselectable>
+      <LongGrid items={rows} columns={1} height={ROW - 1} gap={1}>
         {({ part, index }) => (
           <div
             key={index}

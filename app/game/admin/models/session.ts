@@ -42,6 +42,8 @@ export interface Session {
   reset(): Promise<void>;
   remove(): Promise<void>;
   ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean;
+  /** Gives up what is unsaved: the entry is again as the server has it. */
+  discard(): void;
   /** What is unsaved, to go on with after a lost connection. */
   unsaved(): unknown;
   /** Goes on with it. */
@@ -297,6 +299,13 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       if (!agreed || work.opening !== opening) return;
       if (isNew) work.close();
       else ask(of === 'item' ? { a: 'delitem', code } : { a: 'delete', kind: of, code }, 'entry');
+    },
+
+    discard() {
+      const { entry } = work;
+      if (!entry || !isDirty()) return;
+      if (entry.code === undefined) work.close();
+      else load(entry.kind, entry.code);
     },
 
     unsaved() {

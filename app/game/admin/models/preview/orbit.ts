@@ -10,7 +10,7 @@ export interface Orbit {
   target: Point;
 }
 
-export const ZOOM_MIN = 0.03;
+const ZOOM_MIN = 0.03;
 const ZOOM_MAX = 8;
 const PITCH_MAX = 1.5;
 
