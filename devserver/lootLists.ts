@@ -1,22 +1,4 @@
-/** What containers may hold; equal to what the loot builder edits. */
-export interface LootList {
-  id: number;
-  name: string;
-  /** An emptied container fills again after this time, or at a random moment up to `respawnMax`, s; 0: always the first. */
-  respawn: number;
-  respawnMax: number;
-  /** Most items in one container; 0: any number. */
-  max: number;
-  entries: readonly LootEntry[];
-}
-
-export interface LootEntry {
-  code: string;
-  /** Percent; each entry is rolled on its own. */
-  chance: number;
-  min: number;
-  max: number;
-}
+import type { LootEntry, LootList } from '../app/game/admin/lootLists';
 
 const entry = (code: string, chance: number, min = 1, max = min): LootEntry => ({ code, chance, min, max });
 

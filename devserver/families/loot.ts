@@ -1,3 +1,4 @@
+import type { LootList } from '../../app/game/admin/lootLists';
 import { lootReach, type Thing } from '../../app/game/items/reachRules';
 import { colBlockedAt, floorUnder } from '../../app/game/sim/collision';
 import type { PlacedObject, Point } from '../../app/game/sim/types';
@@ -5,7 +6,7 @@ import type { OwnedStack } from '../belongings';
 import { Nonsense, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { REACH_GRACE } from '../gameRules';
-import { LOOT_LISTS, type LootList, rollList } from '../lootLists';
+import { LOOT_LISTS, rollList } from '../lootLists';
 import { cityFamily } from './city';
 import { inventoryFamily } from './inventory';
 

@@ -1,9 +1,10 @@
+import type { LootEntry, LootList } from '../../app/game/admin/lootLists';
 import type { Message } from '../../app/game/wire';
 import { isRecord } from '../../app/game/wire';
 import { Nonsense, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { ITEM_TYPES } from '../itemTypes';
-import { type LootEntry, type LootList, rollList } from '../lootLists';
+import { rollList } from '../lootLists';
 import { Refusal } from './counters';
 import { lootFamily } from './loot';
 

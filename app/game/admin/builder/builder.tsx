@@ -282,7 +282,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     bWipeHit = isWiping && !bOverPanel ? graffiti.pick(camera, pointer, WIPE_REACH) : undefined;
     bHoverT = bTool === 'delterr' && bPos.ok ? terrain.pick(bPos.x, bPos.z) : undefined;
     const isChoosing = bTool === 'delete' || bTool === 'lassign';
-    bHover = isChoosing ? hover.choose(bPos, bTool === 'delete' ? () => true : lbCanHold) : undefined;
+    bHover = hover.choose(isChoosing ? bPos : undefined, bTool === 'delete' ? () => true : lbCanHold);
   }
 
   function updateCapture(): void {

@@ -75,9 +75,12 @@ export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
     cycle(way: 1 | -1) {
       bCycleI += way;
     },
-    /** The object that a click acts on. */
-    choose(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
-      const first = p.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined;
+    /** The object that a click acts on; without a point there is none. */
+    choose(
+      p: Readonly<BuilderPoint> | undefined,
+      fits: (o: PlacedObject) => boolean,
+    ): PlacedObject | undefined {
+      const first = p?.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined;
       if (!first) {
         bSame = [];
         bCycleI = 0;

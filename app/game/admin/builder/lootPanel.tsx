@@ -11,6 +11,7 @@ import {
   KindGrid,
   LiftRange,
   type LiveLines,
+  MainTools,
   PanelBox,
   PresetRow,
   RotationRange,
@@ -45,14 +46,7 @@ export function LootPanel({ desk, lines, containers, lists, editor }: LootPanelP
         F3 schließen · Linksklick setzt bzw. löscht bzw. weist die gewählte Liste zu · Mausrad dreht · Shift +
         Mausrad skaliert · Im Spiel öffnet man Behälter mit F · Schießen ist aus
       </Hint>
-      <div class={styles.pair}>
-        <Tool on={bTool === 'place'} onClick={() => desk.use('place')}>
-          Platzieren
-        </Tool>
-        <Tool on={bTool === 'delete'} onClick={() => desk.use('delete')}>
-          Löschen
-        </Tool>
-      </div>
+      <MainTools desk={desk} />
       <Tool on={bTool === 'lassign'} onClick={() => desk.use('lassign')}>
         Liste zuweisen
       </Tool>

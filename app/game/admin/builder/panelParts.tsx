@@ -100,6 +100,17 @@ export function Tool({ on, hint, disabled, danger, onClick, children }: ToolProp
   );
 }
 
+export const MainTools = ({ desk }: { desk: Desk }) => (
+  <div class={styles.pair}>
+    <Tool on={desk.state.bTool === 'place'} onClick={() => desk.use('place')}>
+      Platzieren
+    </Tool>
+    <Tool on={desk.state.bTool === 'delete'} onClick={() => desk.use('delete')}>
+      Löschen
+    </Tool>
+  </div>
+);
+
 interface CheckProps {
   label: string;
   checked: boolean;

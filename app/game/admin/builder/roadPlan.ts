@@ -1,3 +1,4 @@
+import type { PlacedObject } from '../../sim/types';
 import type { PlacedPiece } from './pieces';
 
 /** Edge of a cell, m. Cell (i, j) is the tile centred at x = 8i, z = 8j. */
@@ -95,15 +96,7 @@ export interface RoadScan {
 }
 
 /** A placed object as the map of the whole world knows it. */
-export interface GridObject {
-  id: number;
-  k: string;
-  x: number;
-  z: number;
-  r?: number;
-  s?: number;
-  ln?: number;
-}
+export type GridObject = Pick<PlacedObject, 'id' | 'k' | 'x' | 'z' | 'r' | 's' | 'ln'>;
 
 export function rnKey(i: number, j: number): string {
   return `${i},${j}`;

@@ -11,6 +11,7 @@ import {
   KindGrid,
   LiftRange,
   type LiveLines,
+  MainTools,
   PanelBox,
   PresetRow,
   Range,
@@ -66,14 +67,7 @@ export function WorldPanel({ desk, lines, road, tiles, groups, grounds, view }: 
         rastet ein), "Höhe über Grund" hebt zusätzlich an · Gelände: Größe + Höhe per Regler · Schießen ist
         aus
       </Hint>
-      <div class={styles.pair}>
-        <Tool on={bTool === 'place'} onClick={() => desk.use('place')}>
-          Platzieren
-        </Tool>
-        <Tool on={bTool === 'delete'} onClick={() => desk.use('delete')}>
-          Löschen
-        </Tool>
-      </div>
+      <MainTools desk={desk} />
       <Tool on={bTool === 'delterr'} onClick={() => desk.use('delterr')}>
         Gelände löschen
       </Tool>
