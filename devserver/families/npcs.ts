@@ -24,6 +24,24 @@ const MOST = { squad: 12, ped: 30 };
 const MAX_SKINS = 100;
 const MAX_TEXT = 40;
 
+const SQUAD_WORDS = {
+  set: 'Punkt gesetzt',
+  moved: 'Punkt verschoben',
+  removed: 'Punkt entfernt',
+  cleared: 'Alle Punkte entfernt',
+  missing: 'Diesen Punkt gibt es nicht mehr',
+  full: 'Mehr Punkte gehen nicht',
+};
+type RouteWords = typeof SQUAD_WORDS;
+const PED_WORDS: RouteWords = {
+  set: 'Waypoint added',
+  moved: 'Waypoint moved',
+  removed: 'Waypoint removed',
+  cleared: 'All waypoints removed',
+  missing: 'This waypoint is gone',
+  full: 'No more waypoints than',
+};
+
 /** Answer to a command: what is shown, and the lists that changed with it. */
 type Answer = Record<string, unknown>;
 type Command = (player: Player, message: Message) => Answer | string;
@@ -48,38 +66,44 @@ export function npcsFamily(game: Game): Family {
     return { id, species, x, z, r, count, alive, loot: region.loot, active: creatures.isAwake(region) };
   }
 
-  const squadOf = (message: Message) => known(squads.squads.get(idOf(message)), 'Diesen Trupp');
+  const squadOf = (message: Message) =>
+    known(squads.squads.get(idOf(message)), 'Diesen Trupp gibt es nicht mehr');
   const pedRows = () => ({ peds: [...street.peds.values()].map(street.pedRow), hour: street.hour() });
 
   /** Commands for the points of a route; `squad_wp` and `city_ped_wp` have them in common. */
-  function routeCommands(name: string, most: number, of: (message: Message) => { pts: Point[] }) {
+  function routeCommands(
+    name: string,
+    most: number,
+    words: RouteWords,
+    of: (message: Message) => { pts: Point[] },
+  ) {
     const pointOf = ({ pts }: { pts: Point[] }, message: Message) => {
       const i = wholeIn(message, 'i', 0, most);
-      if (i >= pts.length) throw new Refusal('Diesen Punkt gibt es nicht mehr');
+      if (i >= pts.length) throw new Refusal(words.missing);
       return i;
     };
     const commands: Record<string, Command> = {
       [name](player, message) {
         const route = of(message);
-        if (route.pts.length >= most) throw new Refusal(`Höchstens ${most} Punkte`);
+        if (route.pts.length >= most) throw new Refusal(`${words.full}: ${most}`);
         route.pts = [...route.pts, placeIn(player, message)];
-        return `Punkt ${route.pts.length} gesetzt`;
+        return `${words.set}: ${route.pts.length}`;
       },
       [`${name}_move`](player, message) {
         const route = of(message);
         const i = pointOf(route, message);
         route.pts = route.pts.with(i, placeIn(player, message));
-        return `Punkt ${i + 1} verschoben`;
+        return `${words.moved}: ${i + 1}`;
       },
       [`${name}_del`](_, message) {
         const route = of(message);
         const i = pointOf(route, message);
         route.pts = route.pts.toSpliced(i, 1);
-        return `Punkt ${i + 1} entfernt`;
+        return `${words.removed}: ${i + 1}`;
       },
       [`${name}_clear`](_, message) {
         of(message).pts = [];
-        return 'Alle Punkte entfernt';
+        return words.cleared;
       },
     };
     return commands;
@@ -112,17 +136,20 @@ export function npcsFamily(game: Game): Family {
       return `Region #${creatures.addRegion(region, loot)} angelegt`;
     },
     region_loot(_, message) {
-      known(creatures.regions.get(idOf(message)), 'Diese Region').loot = lootIn(message, 'list');
+      known(creatures.regions.get(idOf(message)), 'Diese Region gibt es nicht mehr').loot = lootIn(
+        message,
+        'list',
+      );
       return 'Beute der Region geändert';
     },
     region_del(_, message) {
-      known(creatures.removeRegion(idOf(message)) || undefined, 'Diese Region');
+      known(creatures.removeRegion(idOf(message)) || undefined, 'Diese Region gibt es nicht mehr');
       return 'Region gelöscht';
     },
     region_list: () => ({ ...lists(), regions: [...creatures.regions].map(regionRow) }),
   };
 
-  const squadRoute = routeCommands('squad_wp', MOST.squad, squadOf);
+  const squadRoute = routeCommands('squad_wp', MOST.squad, SQUAD_WORDS, squadOf);
   const humans: Record<string, Command> = {
     human_spawn(player, message) {
       const faction = optionIn(message, 'faction', FACTIONS, 'hostile');
@@ -169,7 +196,7 @@ export function npcsFamily(game: Game): Family {
     },
     squad_list: () => ({ squads: [...squads.squads.values()].map(squads.rowOf) }),
     squad_del(_, message) {
-      known(squads.remove(idOf(message)) || undefined, 'Diesen Trupp');
+      known(squads.remove(idOf(message)) || undefined, 'Diesen Trupp gibt es nicht mehr');
       return 'Trupp gelöscht';
     },
     squad_set(_, message) {
@@ -189,7 +216,7 @@ export function npcsFamily(game: Game): Family {
     },
     squad_member(player, message) {
       const squad = squadOf(message);
-      const place = known(squad.places[wholeIn(message, 'i', 0, 7)], 'Diesen Platz');
+      const place = known(squad.places[wholeIn(message, 'i', 0, 7)], 'Diesen Platz gibt es nicht mehr');
       changePlace(player, squad, place, message);
       squads.renew(squad, place);
       return 'Mitglied geändert';
@@ -218,8 +245,8 @@ export function npcsFamily(game: Game): Family {
     if (name !== undefined) place.name = textOf(message, 'name', 24).trim();
   }
 
-  const areaOf = (message: Message) => known(street.areas.get(idOf(message)), 'Diese Zone');
-  const pedOf = (message: Message) => known(street.peds.get(idOf(message)), 'Diesen Fußgänger');
+  const areaOf = (message: Message) => known(street.areas.get(idOf(message)), 'This crowd area is gone');
+  const pedOf = (message: Message) => known(street.peds.get(idOf(message)), 'This pedestrian is gone');
 
   function setHours(haunt: Haunt, { from, to }: Message): string {
     const isHour = (value: unknown) => typeof value === 'number' && value >= 0 && value < 24;
@@ -242,7 +269,7 @@ export function npcsFamily(game: Game): Family {
       return `Crowd area #${area.id} placed`;
     },
     city_area_del(_, message) {
-      known(street.removeArea(idOf(message)) || undefined, 'Diese Zone');
+      known(street.removeArea(idOf(message)) || undefined, 'This crowd area is gone');
       return 'Crowd area deleted';
     },
     city_area_hours: (_, message) => setHours(areaOf(message), message),
@@ -257,7 +284,7 @@ export function npcsFamily(game: Game): Family {
       return { ...pedRows(), msg: `Pedestrian #${id} placed` };
     },
     city_ped_del(_, message) {
-      known(street.removePed(idOf(message)) || undefined, 'Diesen Fußgänger');
+      known(street.removePed(idOf(message)) || undefined, 'This pedestrian is gone');
       return { ...pedRows(), msg: 'Pedestrian deleted' };
     },
     city_ped_set(_, message) {
@@ -269,7 +296,7 @@ export function npcsFamily(game: Game): Family {
       street.renew(ped);
       return { ...pedRows(), msg: 'Pedestrian changed' };
     },
-    ...routeCommands('city_ped_wp', MOST.ped, pedOf),
+    ...routeCommands('city_ped_wp', MOST.ped, PED_WORDS, pedOf),
     city_ped_wp_undo(_, message) {
       const ped = pedOf(message);
       ped.pts = ped.pts.slice(0, -1);
@@ -316,8 +343,8 @@ export function npcsFamily(game: Game): Family {
   };
 }
 
-function known<T>(found: T | undefined, what: string): T {
-  if (found === undefined) throw new Refusal(`${what} gibt es nicht mehr`);
+function known<T>(found: T | undefined, missing: string): T {
+  if (found === undefined) throw new Refusal(missing);
   return found;
 }
 

@@ -3,19 +3,21 @@ import type { Family, Game } from '../family';
 import { sees } from '../view';
 import { creaturesFamily } from './creatures';
 import { shotsFamily } from './shots';
+import { streetLifeFamily } from './streetLife';
 
 /** Distance between two streets and from their middle to where people walk, m. */
 const WIDE = 96;
 const DEEP = 80;
 const KERB = 7.2;
-const LOOKS = ['npc_student', 'npc_clerk', 'npc_worker', 'npc_tourist', 'npc_police'];
 const PER_BLOCK = 3;
 /** Police shoot at wild animals this near (m), once in so many seconds, and not too well (rad). */
 const GUARD = { reach: 12, pause: 1.6, spread: 0.2 };
 
 interface Walker {
   readonly id: number;
-  readonly look: string;
+  readonly isPolice: boolean;
+  /** Which of the looks of his kind he has, 0 to 1. */
+  readonly taste: number;
   /** Middle of the block he walks around. */
   readonly x: number;
   readonly z: number;
@@ -28,6 +30,7 @@ interface Walker {
 export function passersByFamily(game: Game): Family {
   const creatures = game.use(creaturesFamily);
   const shots = game.use(shotsFamily);
+  const street = game.use(streetLifeFamily);
   const walkers: Walker[] = [];
   let pause = 0;
   // Other maps have no such streets.
@@ -37,7 +40,8 @@ export function passersByFamily(game: Game): Family {
       const n = walkers.length;
       walkers.push({
         id: -1 - n,
-        look: LOOKS[n % LOOKS.length],
+        isPolice: n % 5 === 4,
+        taste: (n % 5) / 5,
         x: ((block % 4) - 1.5) * WIDE,
         z: (Math.floor(block / 4) - 1.5) * DEEP,
         speed: (n % 2 ? 1 : -1) * (1.2 + (n % 4) * 0.15),
@@ -64,7 +68,7 @@ export function passersByFamily(game: Game): Family {
       if (pause > 0) return;
       pause = GUARD.pause;
       for (const walker of walkers) {
-        if (walker.look !== 'npc_police') continue;
+        if (!walker.isPolice) continue;
         const at = placeOf(walker);
         const aim = targetOf(at);
         const miss = (Math.random() * 2 - 1) * GUARD.spread;
@@ -72,13 +76,15 @@ export function passersByFamily(game: Game): Family {
       }
     },
     onState(player, state) {
+      if (street.isCleared()) return;
       for (const walker of walkers) {
-        const { id, look } = walker;
+        const { id, isPolice, taste } = walker;
         const { aim: ahead, ...at } = placeOf(walker);
         if (!sees(player, at)) continue;
-        const cls = look === 'npc_police' ? 'cop' : 'ped';
-        const aim = (cls === 'cop' ? targetOf(at) : undefined) ?? ahead;
-        state.players.push({ id, ...at, y: 0, aim, npc: true, cls, fr: true, sn: look, hp: 100 });
+        const cls = isPolice ? 'cop' : 'ped';
+        const sn = street.lookOf(isPolice ? 'cop' : 'friendly', taste);
+        const aim = (isPolice ? targetOf(at) : undefined) ?? ahead;
+        state.players.push({ id, ...at, y: 0, aim, npc: true, cls, fr: true, sn, hp: 100 });
       }
     },
   };

@@ -19,6 +19,7 @@ import { creaturesFamily } from './creatures';
 import { lootFamily } from './loot';
 import { sensesFamily } from './senses';
 import { shotsFamily } from './shots';
+import { zoneFamily } from './zone';
 
 export type Faction = 'hostile' | 'friendly';
 export type Behavior = 'patrol' | 'guard' | 'sentry' | 'ambush';
@@ -93,12 +94,16 @@ const BULLET = { damage: 30, wound: 7, radius: 0.5 };
 /** Armed people: they walk their routes or keep their posts, and fight the other side. */
 export function squadsFamily(game: Game): SquadsFamily {
   const senses = game.use(sensesFamily);
+  const zones = game.use(zoneFamily);
   const creatures = game.use(creaturesFamily);
   const shots = game.use(shotsFamily);
   const squads = new Map<number, Squad>();
   let singles: Squad[] = [];
   let lastSquad = 0;
-  const isBlocked = (x: number, z: number) => colBlockedAt(game.world, x, z);
+  const isSolid = (x: number, z: number) => colBlockedAt(game.world, x, z);
+  /** The hostile never enter a safe zone; who was put into one may walk out of it. */
+  const wayOf = ({ faction }: Squad, from: Point) =>
+    faction === 'friendly' ? isSolid : (x: number, z: number) => isSolid(x, z) || zones.isBarred(from, x, z);
 
   const all = () => [...squads.values(), ...singles];
   const isAwake = (squad: Squad) =>
@@ -134,7 +139,7 @@ export function squadsFamily(game: Game): SquadsFamily {
   function postOf(squad: Squad, { post }: Place, i: number): Point & { yaw: number } {
     if (post) return post;
     const beside = { x: squad.x + Math.sin(i * 2.4) * i * 0.9, z: squad.z + Math.cos(i * 2.4) * i * 0.9 };
-    const { x, z } = isBlocked(beside.x, beside.z) ? squad : beside;
+    const { x, z } = isSolid(beside.x, beside.z) ? squad : beside;
     return { x, z, yaw: squad.yaw };
   }
 
@@ -155,7 +160,7 @@ export function squadsFamily(game: Game): SquadsFamily {
 
   function fight(squad: Squad, soldier: Soldier, enemy: Point, walks: boolean, dt: number): void {
     const { spread, pause } = TIER_SKILL[squad.tier];
-    if (walks && far(soldier, enemy) > CLOSE) stepToward(soldier, enemy, RUN, dt, isBlocked);
+    if (walks && far(soldier, enemy) > CLOSE) stepToward(soldier, enemy, RUN, dt, wayOf(squad, soldier));
     else face(soldier, headingTo(soldier, enemy), dt);
     soldier.pause -= dt;
     if (soldier.pause > 0) return;
@@ -166,6 +171,7 @@ export function squadsFamily(game: Game): SquadsFamily {
   function act(squad: Squad, place: Place, soldier: Soldier, i: number, dt: number): void {
     const behavior = place.beh || squad.behavior;
     const walks = behavior === 'patrol';
+    const isBlocked = wayOf(squad, soldier);
     const enemy = enemyOf(squad, soldier, behavior === 'ambush' ? AMBUSH : SIGHT);
     if (enemy) {
       fight(squad, soldier, enemy, walks, dt);

@@ -63,6 +63,10 @@ export interface StreetLifeFamily extends Family {
   callPolice(player: Player): void;
   /** Sends everybody home; returns how many there were. */
   clear(): number;
+  /** Everybody was sent home a moment ago. */
+  isCleared(): boolean;
+  /** Code of somebody's look; `taste` from 0 to 1 chooses. */
+  lookOf(group: LookGroup, taste: number, own?: readonly string[]): string | undefined;
 }
 
 /** Places with nobody this near are empty, m. */
@@ -94,13 +98,14 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
   const calledAt = new WeakMap<Player, number>();
   let officers: Officer[] = [];
   let lastId = 0;
+  let clearedUntil = 0;
 
   const all = () => [...areas.values(), ...peds.values()];
   const hour = () => day.state().ph * 24;
   const isSolid = (x: number, z: number) => colBlockedAt(game.world, x, z);
-  /** Police and the hostile never enter a safe zone. */
-  const isBarred = (x: number, z: number) => isSolid(x, z) || zones.isSafe({ x, z });
-  const wayOf = ({ group }: Citizen) => (group === 'friendly' ? isSolid : isBarred);
+  /** Police and the hostile never enter a safe zone; who was put into one may walk out of it. */
+  const wayOf = (group: LookGroup, from: Point) =>
+    group === 'friendly' ? isSolid : (x: number, z: number) => isSolid(x, z) || zones.isBarred(from, x, z);
   const isNear = (point: Point, reach: number) =>
     [...game.players.values()].some(({ move }) => far(move, point) < reach);
   const isAwake = (haunt: Haunt) => [haunt, ...haunt.pts].some((point) => isNear(point, AWAKE));
@@ -120,14 +125,14 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
     else if (haunt.people.length < haunt.count && haunt.nextIn <= 0) {
       const hostile = haunt.people.filter(({ group }) => group === 'hostile').length;
       const group = hostile < Math.round(haunt.hostile * haunt.count) ? 'hostile' : 'friendly';
-      const isTaken = group === 'hostile' ? isBarred : isSolid;
+      const isTaken = wayOf(group, haunt);
       haunt.people.push(citizen(group, haunt.pts[0] ?? placeNear(haunt, haunt.r, isTaken)));
       haunt.nextIn = 0.3;
     }
   }
 
   function walk(haunt: Haunt, one: Citizen, dt: number): void {
-    const isTaken = wayOf(one);
+    const isTaken = wayOf(one.group, one);
     const seen = one.group === 'hostile' && senses.noticed().find(({ move }) => far(move, one) < SENSES.sg);
     if (seen) {
       if (seen.look.sp) call(seen);
@@ -152,13 +157,14 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
       const from = player.aim + side * 2;
       const { x, z } = player.move;
       const at = { x: x + Math.sin(from) * POLICE.from, z: z + Math.cos(from) * POLICE.from };
-      const officer = citizen('cop', placeNear(at, 6, isBarred));
+      const officer = citizen('cop', placeNear(at, 6, wayOf('cop', at)));
       officers.push({ ...officer, player, left: POLICE.stays, hasSpoken: false });
     }
   }
 
   function pursue(officer: Officer, dt: number): void {
     const { player } = officer;
+    const isBarred = wayOf('cop', officer);
     officer.left -= dt;
     if (officer.left <= 0) {
       const { x, z } = player.move;
@@ -177,10 +183,10 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
     player.send({ t: 'npcsay', name: `Officer ${officer.name}`, txt: 'Hands off that wall!' });
   }
 
-  function lookOf({ group, taste }: Citizen, own: readonly string[]): string | undefined {
+  const lookOf: StreetLifeFamily['lookOf'] = (group, taste, own = []) => {
     const choice = own.length > 0 ? own : looks[group];
     return choice[Math.floor(taste * choice.length)];
-  }
+  };
 
   function add(haunts: Map<number, Haunt>, rest: Omit<Haunt, 'id' | 'people' | 'nextIn'>): Haunt {
     const haunt = { ...rest, id: ++lastId, people: [], nextIn: 0 };
@@ -223,8 +229,11 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
       const count = all().reduce((sum, { people }) => sum + people.length, officers.length);
       for (const haunt of all()) Object.assign(haunt, { people: [], nextIn: EMPTY });
       officers = [];
+      clearedUntil = game.now() + EMPTY * 1000;
       return count;
     },
+    isCleared: () => game.now() < clearedUntil,
+    lookOf,
     onTick(dt) {
       for (const haunt of all()) {
         fill(haunt, dt);
@@ -238,7 +247,7 @@ export function streetLifeFamily(game: Game): StreetLifeFamily {
         if (!sees(player, one)) return;
         const { id, x, z, yaw, name, group } = one;
         state.players.push({
-          ...{ id, x, z, y: 0, aim: yaw, name, npc: true, hp: 100, sn: lookOf(one, skins) },
+          ...{ id, x, z, y: 0, aim: yaw, name, npc: true, hp: 100, sn: lookOf(group, one.taste, skins) },
           ...{ cls: group === 'cop' ? 'cop' : 'ped', fr: group !== 'hostile' },
           ...(group === 'hostile' && SENSES),
         });

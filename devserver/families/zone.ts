@@ -6,6 +6,8 @@ import { inOutline, type Outlines, safeZones } from '../zones';
 export interface ZoneFamily extends Family {
   /** Inside a safe zone or the hideout. */
   isSafe(point: Point): boolean;
+  /** A step there would lead somebody from outside into a safe zone. */
+  isBarred(from: Point, x: number, z: number): boolean;
 }
 
 /** Tells players when they enter or leave a safe zone or the hideout. */
@@ -29,6 +31,7 @@ export function zoneFamily(game: Game): ZoneFamily {
 
   return {
     isSafe,
+    isBarred: (from, x, z) => isSafe({ x, z }) && !isSafe(from),
     onTick() {
       if (zonesOf !== game.city.objects) {
         zonesOf = game.city.objects;
