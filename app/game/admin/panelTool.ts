@@ -95,8 +95,9 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     claim.take();
     const agreed = await uiConfirm(question, answers);
     claim.release();
-    const work = takeDraft(draft);
-    if (agreed) (await open())?.resume(work);
+    if (!agreed) takeDraft(draft);
+    // Where it can't open now the work stays for the next login.
+    else (await open())?.resume(takeDraft(draft));
   }
 
   env.keys.onKey(
@@ -119,7 +120,7 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
       [message, ...follows].map((type) => [type, (heard: Message) => panel?.onMessage(heard)]),
     ),
     update() {
-      if (offered || env.loading() || !rights.isAdmin()) return;
+      if (offered || env.loading() || windows.menuOpen || !rights.isAdmin()) return;
       offered = true;
       offerDraft();
     },

@@ -27,7 +27,7 @@ export interface IconUploadEnv {
 }
 
 export interface IconUpload {
-  /** A run is under way: a refusal may be meant for it. */
+  /** The server's word is awaited: a refusal may be meant for this. */
   readonly busy: boolean;
   /** Compares the server's pictures with the own ones soon. */
   iconSyncSoon(): void;
@@ -105,7 +105,7 @@ export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv
 
   return {
     get busy() {
-      return state !== 'idle';
+      return state === 'asking' || state === 'sending';
     },
     iconSyncSoon: () => soon(),
     iconSyncMsg({ a, list, msg }) {
@@ -114,7 +114,7 @@ export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv
         state = 'reading';
         const all = [...codes()].filter((code) => /^[A-Za-z0-9_.-]{1,40}$/.test(code));
         read(all, isRecord(list) ? list : {}, all.length);
-      } else if (a === 'err' && state !== 'idle') {
+      } else if (a === 'err') {
         console.warn('[icons] Server:', msg);
         if (state === 'sending') next();
         else {

@@ -84,6 +84,8 @@ export function createCamera(env: CameraEnv): Viewfinder {
   function set(up: boolean) {
     if (up === view.shown) return;
     zoom = 1;
+    // The last photo's flash would light up again.
+    flashes = 0;
     document.body.classList.toggle('phcam', up);
     if (up) view.show();
     else view.hide();

@@ -59,3 +59,23 @@ test('a photo that can not be written is refused and takes no other with it', as
   expect(await store.add(photo('thirteenth'))).toBe(false);
   expect(store.photos).toHaveLength(MAX_PHOTOS);
 });
+
+test('a photo deleted while the next is being written stays deleted, and the next is kept', async () => {
+  let stored: unknown = [photo('old')];
+  const disk = {
+    read: async () => stored,
+    async write(photos: readonly PhonePhoto[]) {
+      await new Promise((done) => setTimeout(done));
+      stored = photos;
+    },
+  };
+  const store = createPhotoStore(disk, () => {});
+  // Before the stored ones are read.
+  const adding = store.add(photo('new'));
+  await Promise.resolve();
+  await Promise.resolve();
+  store.remove('old');
+  await adding;
+  await store.add(photo('newer'));
+  expect(readPhotos(stored).map(({ id }) => id)).toEqual(['newer', 'new']);
+});

@@ -1,6 +1,6 @@
 import type { InputClaims } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
-import { isTyping } from '../ui/keys';
+import { isTyping, letGo } from '../ui/keys';
 import { mountView } from '../ui/view';
 import { BUILTIN_APPS } from './builtinApps';
 import { createCamera, type Grab } from './camera';
@@ -106,6 +106,9 @@ export function createPhone(env: PhoneEnv): Phone {
     get isBig() {
       return isBig;
     },
+    get isOpen() {
+      return isOpen;
+    },
   };
 
   function open() {
@@ -136,6 +139,8 @@ export function createPhone(env: PhoneEnv): Phone {
     if (!isOpen || big === isBig) return;
     isBig = big;
     claim.take(big ? 'all' : 'nothing');
+    // Keys typed into a field of the large phone are the game's again.
+    if (!big) letGo();
     redraw();
   }
 
@@ -151,7 +156,15 @@ export function createPhone(env: PhoneEnv): Phone {
     redraw();
   }
 
+  /** What keeps the phone in the pocket puts the small one back: a counter's window, a helicopter's stick. */
+  function yields(): boolean {
+    if (isBig || env.canOpen()) return false;
+    close();
+    return true;
+  }
+
   function refresh() {
+    if (yields()) return;
     context = env.getContext();
     if (!current) redraw();
     else {
@@ -219,6 +232,12 @@ export function createPhone(env: PhoneEnv): Phone {
       if (!repeat) open();
       return true;
     }
+    if (yields()) return false;
+    // Or it would press the button that was clicked last.
+    if (isBig && code === 'Space') {
+      event.preventDefault();
+      return true;
+    }
     const used = camera.up
       ? camera.key(event)
       : code === 'Tab' || USED.test(code) || (code === 'Delete' && current !== null);
@@ -255,8 +274,10 @@ export function createPhone(env: PhoneEnv): Phone {
             if (isBig && current) attempt(() => current?.instance?.click?.(target, event));
           }}
           onWheel={(event) => {
-            if (!isBig) return;
+            // A sideways turn is for the pictures of a post.
+            if (!isBig || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
             event.stopPropagation();
+            event.preventDefault();
             if (current) attempt(() => current?.instance?.wheel?.(event.deltaY));
           }}
         >

@@ -27,6 +27,8 @@ export interface AppApi {
   setHint(text: string): void;
   /** The phone lies large before the game. */
   readonly isBig: boolean;
+  /** The phone is in the hand: what an app says is seen. */
+  readonly isOpen: boolean;
 }
 
 /** An app on the screen. */

@@ -48,37 +48,41 @@ export function readPhotos(stored: unknown): PhonePhoto[] {
 
 export function createPhotoStore(disk: PhotoDisk, onChange: () => void): PhotoStore {
   let photos: readonly PhonePhoto[] = [];
-
-  disk.read().then(
+  /** Reading and every writing, one after the other: each writes the whole list. */
+  let disks: Promise<unknown> = disk.read().then(
     (stored) => {
-      // A photo may have been taken meanwhile.
-      const known = new Set(photos.map(({ id }) => id));
-      photos = [...photos, ...readPhotos(stored).filter(({ id }) => !known.has(id))].slice(0, MAX_PHOTOS);
+      photos = readPhotos(stored);
       onChange();
     },
     () => {},
   );
 
+  function inTurn<T>(run: () => Promise<T>): Promise<T> {
+    const result = disks.then(run);
+    disks = result.catch(() => {});
+    return result;
+  }
+
   return {
     get photos() {
       return photos;
     },
-    async add(photo) {
-      if (photos.length >= MAX_PHOTOS) return false;
-      const next = [photo, ...photos];
-      try {
-        await disk.write(next);
-      } catch {
-        return false;
-      }
-      photos = [photo, ...photos].slice(0, MAX_PHOTOS);
-      onChange();
-      return true;
-    },
+    add: (photo) =>
+      inTurn(async () => {
+        if (photos.length >= MAX_PHOTOS) return false;
+        try {
+          await disk.write([photo, ...photos]);
+        } catch {
+          return false;
+        }
+        photos = [photo, ...photos];
+        onChange();
+        return true;
+      }),
     remove(id) {
       photos = photos.filter((photo) => photo.id !== id);
       onChange();
-      disk.write(photos).catch(() => {});
+      inTurn(() => disk.write(photos)).catch(() => {});
     },
   };
 }

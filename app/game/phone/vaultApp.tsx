@@ -48,8 +48,9 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
   let pending: ReturnType<typeof setTimeout> | undefined;
   let area: HTMLElement | null = null;
   let onPaid = () => {};
+  let phone: AppApi | undefined;
 
-  const isSeen = () => area?.isConnected === true;
+  const isSeen = () => area?.isConnected === true && phone?.isOpen === true;
 
   function say(text: string, ok: boolean) {
     if (!isSeen()) {
@@ -81,6 +82,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
 
   function open(own: HTMLElement, context: PhoneContext, api: AppApi): AppInstance {
     area = own;
+    phone = api;
     let view: 'home' | 'act' | 'send' = 'home';
     let cash = context.money;
     const form = { to: '', amount: '', note: '' };
@@ -106,7 +108,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           form[name] = digits ? value.replace(/\D/g, '').slice(0, most) : value;
           currentTarget.value = form[name];
         }}
-        onKeyDown={({ code }) => (code === 'Enter' || code === 'NumpadEnter') && confirm()}
+        onKeyDown={({ code, repeat }) => !repeat && /^(Numpad)?Enter$/.test(code) && confirm()}
       />
     );
     const message = () => (

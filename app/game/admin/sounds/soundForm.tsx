@@ -37,6 +37,7 @@ const timeline = createTimeline();
 
 /** The chosen sound: player, timeline or waveform, and a card for each group of values. */
 export function SoundForm({ work, onReload }: SoundFormProps) {
+  timeline.turnTo(work?.id);
   if (!work) {
     return (
       <div class={styles.empty}>
@@ -218,7 +219,8 @@ function Files({ work }: { work: SoundWork }) {
         rows={3}
         spellcheck={false}
         placeholder={'sounds/name.ogg\n(eine Datei pro Zeile, bei mehreren wird zufällig eine gewählt)'}
-        // Written once for each sound: what is being typed stays.
+        // Written anew only with other files: what is being typed stays.
+        key={files.join('\n')}
         defaultValue={files.join('\n')}
         onChange={(event) => change({ file: fileField(event.currentTarget.value) })}
       />

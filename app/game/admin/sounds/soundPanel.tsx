@@ -18,6 +18,8 @@ import { SoundList } from './soundList';
 const NOTICE_MS = 5000;
 /** Loads are looked at this often, ms. */
 const LOOK_MS = 700;
+/** How long the answer to a save is waited for, ms. */
+const PATIENCE = 15_000;
 
 export interface SoundPanelEnv {
   Sound: SoundManager;
@@ -79,8 +81,11 @@ export function createSoundEditor(env: SoundPanelEnv) {
   /** Made here and not saved yet. */
   let localNew: string | null = null;
   let request: Request | null = null;
+  let overdue: ReturnType<typeof setTimeout> | undefined;
   let looking: ReturnType<typeof setInterval> | undefined;
   let playing: Test | null = null;
+  /** Whatever was started for listening: a loop would never end by itself. */
+  let heard: SoundHandle[] = [];
   /** Counts tests and stops: a test whose files come later than a stop stays silent. */
   let tests = 0;
   let drawing = false;
@@ -156,8 +161,7 @@ export function createSoundEditor(env: SoundPanelEnv) {
 
   function save() {
     if (cur === null || request) return;
-    if (ask({ a: 'save', id: cur, def })) request = { id: cur, changes };
-    redraw();
+    ask({ a: 'save', id: cur, def }, cur);
   }
 
   async function reset() {
@@ -174,14 +178,27 @@ export function createSoundEditor(env: SoundPanelEnv) {
       ? [`„${id}“ auf den eingebauten Standard zurücksetzen?`, 'Auf Standard', 'Zurücksetzen']
       : [`„${id}“ endgültig löschen?`, 'Sound löschen', 'Löschen'];
     if (!(await uiConfirm(text, { title, okText, danger: true })) || request) return;
-    if (ask({ a: 'reset', id })) request = { id, changes };
+    ask({ a: 'reset', id }, id);
+  }
+
+  function ask(message: Record<string, unknown>, id: string) {
+    if (!env.send({ t: 'snd', ...message })) {
+      note('Keine Verbindung zum Server', false);
+      return;
+    }
+    request = { id, changes };
+    overdue = setTimeout(() => {
+      settle();
+      note('Keine Antwort vom Server. Bitte noch einmal versuchen.', false);
+    }, PATIENCE);
     redraw();
   }
 
-  function ask(message: Record<string, unknown>): boolean {
-    const sent = env.send({ t: 'snd', ...message });
-    if (!sent) note('Keine Verbindung zum Server', false);
-    return sent;
+  function settle(): Request | null {
+    const asked = request;
+    clearTimeout(overdue);
+    request = null;
+    return asked;
   }
 
   async function prime(id: string) {
@@ -205,6 +222,7 @@ export function createSoundEditor(env: SoundPanelEnv) {
     }
     Sound.stopAll(id, 0.03);
     const handle = Sound.play(id, options);
+    heard = [...heard.filter(({ ended }) => !ended), handle];
     if (id === cur && options.seek === undefined) follow(handle);
   }
 
@@ -217,6 +235,8 @@ export function createSoundEditor(env: SoundPanelEnv) {
     tests++;
     playing = null;
     for (const id of [cur, CHAINED.get(cur ?? '')]) if (id) Sound.stopAll(id, 0.05);
+    for (const handle of heard) handle.stop(0.05);
+    heard = [];
     redraw();
   }
 
@@ -294,8 +314,7 @@ export function createSoundEditor(env: SoundPanelEnv) {
 
   /** Only the entry that was saved is told of it, and only what was sent counts as saved. */
   function onSaved({ id, reset: wasReset }: Message) {
-    const asked = request;
-    request = null;
+    const asked = settle();
     if (id === localNew) localNew = null;
     if (id === cur) {
       if (wasReset && !builtin.has(String(id))) take(null);
@@ -336,7 +355,7 @@ export function createSoundEditor(env: SoundPanelEnv) {
       } else {
         stopTest();
         if (isDirty()) revert();
-        request = null;
+        settle();
         take(null);
         view.hide();
       }
@@ -358,7 +377,7 @@ export function createSoundEditor(env: SoundPanelEnv) {
         redraw();
       } else if (message.a === 'saved') onSaved(message);
       else if (message.a === 'error') {
-        request = null;
+        settle();
         note(typeof message.msg === 'string' && message.msg ? message.msg : 'Fehler', false);
       }
     },

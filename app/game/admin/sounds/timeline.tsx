@@ -46,6 +46,8 @@ export interface Timeline {
   /** Index of the marked layer; −1: none. */
   readonly selected: number;
   select(layer: number): void;
+  /** Another sound, or none, is shown: its first layer is marked. */
+  turnTo(sound: string | undefined): void;
   draw(work: SoundWork): ComponentChild;
   /** Takes the marked layer away. */
   removeSel(work: SoundWork): void;
@@ -59,6 +61,7 @@ export function createTimeline(): Timeline {
   let snapSec = 0.01;
   let cutting = false;
   let picking = false;
+  let shown: string | undefined;
 
   function setLayers({ change }: SoundWork, layers: SoundLayer[], next = selected) {
     selected = next;
@@ -191,7 +194,7 @@ export function createTimeline(): Timeline {
           data-cutting={cutting}
           style={{ '--label': `${LBL}px`, '--step': `${step * pps}px` }}
           onKeyDown={(event) => {
-            if (event.target !== event.currentTarget || selected < 0) return;
+            if (event.target !== event.currentTarget || event.repeat || selected < 0) return;
             if (event.code === 'Delete' || event.code === 'Backspace') removeSel(work);
           }}
           onWheel={(event) => {
@@ -315,6 +318,12 @@ export function createTimeline(): Timeline {
     select(layer) {
       selected = layer;
     },
+    turnTo(sound) {
+      if (sound === shown) return;
+      shown = sound;
+      selected = 0;
+      picking = false;
+    },
     draw,
     removeSel,
     addLayers,
@@ -341,6 +350,7 @@ interface ClipPictureProps {
 function ClipPicture({ work, layer, width, pps, color }: ClipPictureProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const drawn = useRef('');
+  const read = useRef<AudioBuffer | null | undefined>(undefined);
   const buffer = work.Sound.buffers.get(layer.file);
   useEffect(() => {
     const { file, start, dur, volume, fadeIn, fadeOut } = layer;
@@ -355,8 +365,9 @@ function ClipPicture({ work, layer, width, pps, color }: ClipPictureProps) {
       width,
       color,
     ].join('|');
-    if (key === drawn.current) return;
+    if (key === drawn.current && buffer === read.current) return;
     drawn.current = key;
+    read.current = buffer;
     const surface = canvas.current!;
     const density = Math.min(2, devicePixelRatio);
     surface.width = clamp(Math.round(width * density), 2, 4096);

@@ -13,6 +13,7 @@ const LINE = '#5eead4';
 export function Waveform({ work }: { work: SoundWork }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const drawn = useRef('');
+  const read = useRef<AudioBuffer | null | undefined>(undefined);
   const { def, Sound } = work;
   const files = soundFiles(def);
   const buffer = Sound.buffers.get(files[0] ?? '');
@@ -23,8 +24,10 @@ export function Waveform({ work }: { work: SoundWork }) {
     const { start, dur, fadeIn, fadeOut, loop, loopFade } = def;
     const state = buffer?.duration ?? (files.length === 0 ? 'none' : String(buffer));
     const key = [files[0], state, start, dur, fadeIn, fadeOut, loop, loopFade, width, height].join('|');
-    if (key === drawn.current || width === 0) return;
+    // A file that was loaded anew may be as long as before.
+    if ((key === drawn.current && buffer === read.current) || width === 0) return;
     drawn.current = key;
+    read.current = buffer;
     draw(surface, work, buffer);
   });
 

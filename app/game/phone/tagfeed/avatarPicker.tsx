@@ -34,6 +34,7 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
   let chosen = -1;
   let crop: Crop = CENTRED;
   let size: Size | null = null;
+  let overdue: ReturnType<typeof setTimeout> | undefined;
 
   const photo = (): PhonePhoto | undefined => env.photos()[chosen];
 
@@ -67,7 +68,8 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
       env.say(data ? 'Not connected to the server' : 'Photo failed', true);
       return;
     }
-    setTimeout(() => {
+    clearTimeout(overdue);
+    overdue = setTimeout(() => {
       if (!env.isBusy()) return;
       env.setBusy(false);
       env.say('The server did not answer. Your picture was not saved.', true);

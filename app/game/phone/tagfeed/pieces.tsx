@@ -107,6 +107,9 @@ export const Empty = ({ children }: { children: ComponentChildren }) => (
   <p class={styles.empty}>{children}</p>
 );
 
+/** A double click is one press: what it asks for isn't confirmed by its second half. */
+export const isDeliberate = ({ detail }: MouseEvent): boolean => detail !== 2;
+
 interface ComposeProps {
   placeholder: string;
   maxLength: number;
@@ -143,7 +146,7 @@ export const TextField = ({ onInput, onEnter, ...rest }: TextFieldProps) => (
     spellcheck={false}
     onInput={(event) => onInput(event.currentTarget.value)}
     onKeyDown={(event) => {
-      if (event.code === 'Enter' || event.code === 'NumpadEnter') onEnter?.(event.currentTarget);
+      if (!event.repeat && /^(Numpad)?Enter$/.test(event.code)) onEnter?.(event.currentTarget);
     }}
   />
 );

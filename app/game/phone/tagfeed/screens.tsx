@@ -1,6 +1,18 @@
 import type { ComponentChild } from 'preact';
 import { MAX_IMGS } from './pictures';
-import { Avatar, Carousel, Compose, Empty, Gallery, Icon, Name, PageBar, TextField, Toggle } from './pieces';
+import {
+  Avatar,
+  Carousel,
+  Compose,
+  Empty,
+  Gallery,
+  Icon,
+  isDeliberate,
+  Name,
+  PageBar,
+  TextField,
+  Toggle,
+} from './pieces';
 import { ago, counted, type TagfeedNotification, type TagfeedPost } from './records';
 import type { Page, TagfeedState } from './state';
 import type { TagfeedActs } from './tagfeed';
@@ -57,7 +69,7 @@ function Card({
             class={styles.delete}
             title="Delete post"
             data-asks={state.delAsk === id}
-            onClick={() => acts.remove(id)}
+            onClick={(event) => isDeliberate(event) && acts.remove(id)}
           >
             {state.delAsk === id ? 'Delete?' : <Icon name="bin" />}
           </button>
@@ -66,7 +78,7 @@ function Card({
       <Carousel key={id} id={id} count={n} srcOf={(picture) => acts.imgOf(id, picture)} onOpen={open} />
       {acts.trade.banner(post)}
       <div class={styles.actions}>
-        <button type="button" title="Like" data-liked={liked} onClick={() => acts.tx({ a: 'like', id })}>
+        <button type="button" title="Like" data-liked={liked} onClick={() => acts.flip('like', id)}>
           <Icon name="heart" filled={liked} />
         </button>
         <button type="button" title="Comments" onClick={open}>
@@ -369,7 +381,7 @@ const me: Screen = (state, acts) => {
       <div class={styles.buttons}>
         {!mine && (
           <>
-            <button type="button" data-main={!followed} onClick={() => acts.tx({ a: 'follow', uid })}>
+            <button type="button" data-main={!followed} onClick={() => acts.flip('follow', uid)}>
               {followed ? 'Following ✓' : 'Follow'}
             </button>
             <button type="button" onClick={() => acts.openThread(uid)}>

@@ -38,6 +38,9 @@ test('answers that no longer fit change nothing', () => {
   expect(hear({ q: 'mi' }, { a: 'found', q: 'm', list: [] }).patch).toBeNull();
   expect(hear({ th: null }, { a: 'dm', uid: 4, list: [] }).patch).toBeNull();
   expect(hear({}, { a: 'constructor' }).patch).toBeNull();
+  expect(hear({ pid: 2 }, { a: 'view', post: post(1) }).patch).toBeNull();
+  expect(hear({ who: 0 }, { a: 'profile', profile: { uid: 7, me: false } }).patch).toBeNull();
+  expect(hear({ who: 7 }, { a: 'profile', profile: me }).patch).toBeNull();
 });
 
 test('a further page adds only what is new', () => {
@@ -71,4 +74,16 @@ test('a deleted post closes its page and leaves every list', () => {
   } as const;
   const { after } = hear(state, { a: 'deleted', id: 1 });
   expect(after).toMatchObject({ tab: 'me', back: [], posts: [], pPosts: [], profile: { posts: 0 } });
+});
+
+test('an answer that comes twice adds its messages once, and spares what was written since', () => {
+  const th = { uid: 7, user: 'Bo', av: 0, vf: 0, list: [{ id: 5, me: false, text: 'yo' }], more: true };
+  const earlier = { a: 'dm', uid: 7, before: 5, list: [{ id: 4, me: true, text: 'hey' }] };
+  const { after } = hear(hear({ th }, earlier).after, earlier);
+  const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'hi' } };
+  const once = hear({ ...after, dmUnsent: 'hi', dmSending: 'hi' }, sent).after;
+  expect(once.dmUnsent).toBe('');
+  const twice = hear({ ...once, dmUnsent: 'and', dmSending: 'hi' }, sent).after;
+  expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
+  expect(twice.dmUnsent).toBe('and');
 });

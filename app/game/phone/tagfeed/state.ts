@@ -44,9 +44,13 @@ export interface TagfeedState {
   /** The post chosen by keyboard, and whether that is shown. */
   sel: number;
   kb: boolean;
+  /** Whose profile is wanted; 0: the player's own. */
+  who: number;
   profile: TagfeedProfile | null;
   pPosts: readonly TagfeedPost[];
   isAdmin: boolean;
+  /** The post that is wanted. */
+  pid: number;
   detail: TagfeedPost | null;
   comments: readonly TagfeedComment[];
   /** The post whose delete mark waits for its second press. */
@@ -59,6 +63,8 @@ export interface TagfeedState {
   dmUnread: number;
   th: DmThread | null;
   dmUnsent: string;
+  /** The message whose answer is awaited; empty: none. */
+  dmSending: string;
   /** The search page chooses whom to write to. */
   dmPick: boolean;
   blocks: readonly TagfeedUser[] | null;
@@ -80,9 +86,11 @@ export const FIRST_STATE: TagfeedState = {
   loading: false,
   sel: 0,
   kb: false,
+  who: 0,
   profile: null,
   pPosts: [],
   isAdmin: false,
+  pid: 0,
   detail: null,
   comments: [],
   delAsk: 0,
@@ -94,6 +102,7 @@ export const FIRST_STATE: TagfeedState = {
   dmUnread: 0,
   th: null,
   dmUnsent: '',
+  dmSending: '',
   dmPick: false,
   blocks: null,
   posting: false,
@@ -106,9 +115,9 @@ export const FIRST_STATE: TagfeedState = {
 export interface Deeds {
   /** Sends a `tf` message. */
   tx(fields: Record<string, unknown>): void;
-  /** The app's own line of news. */
+  /** The app's own line of news; the game's while the app is out of sight. */
   say(text: string, bad?: boolean): void;
-  /** The game's, also while the phone is in the pocket. */
+  /** Both of them. */
   onNote(text: string): void;
   goBack(): void;
   /** The thread shows its end. */
@@ -153,26 +162,33 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
 
 const count = (value: unknown) => Number(value) || 0;
 const list = <T>(value: unknown) => (Array.isArray(value) ? value : []) as readonly T[];
+/** Without those that are held already: an answer may come twice. */
+const fresh = <T extends { id: number }>(came: readonly T[], held: readonly T[]) =>
+  came.filter(({ id }) => !held.some((other) => other.id === id));
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
   feed(state, { mode, before, more, posts }) {
     if (mode !== state.mode) return null;
-    const held = new Set(state.posts.map(({ id }) => id));
     const came = list<TagfeedPost>(posts);
-    const all = before ? [...state.posts, ...came.filter(({ id }) => !held.has(id))] : came;
+    const all = before ? [...state.posts, ...fresh(came, state.posts)] : came;
     const sel = Math.max(0, Math.min(state.sel, all.length - 1));
     return { posts: all, more: Boolean(more), loaded: true, loading: false, sel };
   },
-  profile: (_, { profile, posts, admin }) => ({
-    profile: profile as TagfeedProfile,
-    pPosts: list(posts),
-    isAdmin: Boolean(admin),
-  }),
-  view: (_, { post, mine, admin, comments }) => ({
-    detail: post ? { ...(post as TagfeedPost), mineFlag: Boolean(mine) } : null,
-    isAdmin: Boolean(admin),
-    comments: list(comments),
-  }),
+  profile({ who }, { profile, posts, admin }) {
+    const came = profile as TagfeedProfile | undefined;
+    // Somebody else's page is open by now.
+    if (who ? came?.uid !== who : !came?.me) return null;
+    return { profile: came, pPosts: list(posts), isAdmin: Boolean(admin) };
+  },
+  view({ pid }, { post, mine, admin, comments }) {
+    const came = post as TagfeedPost | undefined;
+    if (came?.id !== pid) return null;
+    return {
+      detail: { ...came, mineFlag: Boolean(mine) },
+      isAdmin: Boolean(admin),
+      comments: list(comments),
+    };
+  },
   liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),
   commented: (state, { id, c, n }) => ({
     ...ofPost(state, id, { comments: count(n) }),
@@ -205,36 +221,43 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
         av,
         vf,
         more: Boolean(more),
-        list: before ? [...came, ...(th.list ?? [])] : came,
+        list: before ? [...fresh(came, th.list ?? []), ...(th.list ?? [])] : came,
       },
       dmUnread: count(unread),
     };
   },
-  dmsent({ th }, { uid, m }, { stick }) {
+  dmsent({ th, dmUnsent, dmSending }, { uid, m }, { stick }) {
     if (th?.uid !== uid) return {};
     stick();
-    return { th: { ...th!, list: [...(th!.list ?? []), m as DmMessage] }, dmUnsent: '' };
+    const held = th!.list ?? [];
+    // What was written since the message left stays.
+    const isNext = dmSending !== '' && dmUnsent.trim() !== dmSending;
+    return {
+      th: { ...th!, list: [...held, ...fresh([m as DmMessage], held)] },
+      dmUnsent: isNext ? dmUnsent : '',
+      dmSending: '',
+    };
   },
-  dmin(state, { uid, m, n, from }, { tx, say, onNote, stick }) {
+  dmin(state, { uid, m, n, from }, { tx, onNote, stick }) {
     const { th, tab } = state;
     const message = m as DmMessage;
     const isOpen = th?.uid === uid && th!.list !== null;
-    const patch: Patch = isOpen ? { th: { ...th!, list: [...th!.list!, message] } } : {};
+    const patch: Patch = isOpen
+      ? { th: { ...th!, list: [...th!.list!, ...fresh([message], th!.list!)] } }
+      : {};
     if (isOpen && tab === 'thread') {
       stick();
       tx({ a: 'dmread', uid });
       return patch;
     }
     if (tab === 'msgs') tx({ a: 'dms' });
-    const text = `${from}: ${String(message?.text ?? '').slice(0, 40)}`;
-    onNote(text);
-    say(text);
+    onNote(`${from}: ${String(message?.text ?? '').slice(0, 40)}`);
     return { ...patch, dmUnread: count(n) };
   },
   found: (state, message) => (message.q === state.q || state.q === '' ? { found: list(message.list) } : null),
   bio(state, { bio }, { say }) {
     say('Bio saved');
-    return { ...ofMine(state, { bio: String(bio ?? '') }), bio: null };
+    return { ...ofMine(state, { bio: String(bio ?? '') }), bio: state.bio === bio ? null : state.bio };
   },
   avatar(state, { uid, av }, { say, goBack }) {
     say(av ? 'Profile picture set' : 'Profile picture removed');
@@ -283,26 +306,27 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   },
   posted(state, { post }, { say }) {
     const { profile, pPosts } = state;
-    const fresh = post as TagfeedPost;
+    const own = post as TagfeedPost;
+    const before = (posts: readonly TagfeedPost[]) => [own, ...posts.filter(({ id }) => id !== own.id)];
     say('Posted!');
     return {
       posting: false,
-      posts: [fresh, ...state.posts],
+      posts: before(state.posts),
       sel: 0,
-      ...(profile?.me ? { pPosts: [fresh, ...pPosts], ...ofMine(state, { posts: profile.posts + 1 }) } : {}),
+      ...(profile?.me ? { pPosts: before(pPosts), ...ofMine(state, { posts: profile.posts + 1 }) } : {}),
       back: [],
       tab: 'feed',
     };
   },
-  note(_, { text }, { say, onNote }) {
+  note(_, { text }, { onNote }) {
     onNote(String(text ?? ''));
-    say(String(text ?? ''));
     return null;
   },
-  err({ th, tab }, { msg }, { say, goBack }) {
+  err({ th, tab, detail }, { msg }, { say, goBack }) {
     say(String(msg ?? '') || 'Error', true);
-    if (tab === 'thread' && th?.list === null) goBack();
-    return { loading: false, avBusy: false, posting: false };
+    // The page would load for ever.
+    if ((tab === 'thread' && th?.list === null) || (tab === 'detail' && !detail)) goBack();
+    return { loading: false, avBusy: false, posting: false, dmSending: '' };
   },
 };
 

@@ -3,6 +3,7 @@ import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import type { PhonePhoto } from '../photoStore';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
+import { createOwed } from './owed';
 import { Icon, type IconName } from './pieces';
 import { pageOf } from './screens';
 import {
@@ -23,6 +24,12 @@ const TOAST_MS = 2200;
 /** A delete mark waits this long for its second press, ms. */
 const DELETE_MS = 3000;
 const SEARCH_MS = 350;
+/** How long the answer to a message is waited for, ms. */
+const LETTER_MS = 15_000;
+/** A second press is taken for impatience while the answer to the first is out, ms. */
+const FLIP_MS = 3000;
+/** A smooth scroll has arrived by now, ms. */
+const GLIDE_MS = 400;
 /** An arrow key scrolls by this, px. */
 const STEP = 70;
 
@@ -64,6 +71,8 @@ export interface TagfeedActs {
   readonly caption: string;
   imgOf(id: number, picture?: number): string;
   tx(fields: Record<string, unknown>): boolean;
+  /** Likes or follows, or takes it back. */
+  flip(wish: 'like' | 'follow', id: number): void;
   set(patch: Partial<TagfeedState>): void;
   say(text: string, bad?: boolean): void;
   go(tab: Page): void;
@@ -96,6 +105,11 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let toastTimer: ReturnType<typeof setTimeout> | undefined;
   let deleteTimer: ReturnType<typeof setTimeout> | undefined;
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
+  let letterTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Time of the presses whose answers are out. */
+  const flips = new Map<string, number>();
+  const owed = createOwed();
+  let glide = { to: 0, until: 0 };
   /** Scroll offsets of the pages left. */
   const offsets = new Map<Page, number>();
   /** After the next drawing: to the end of the thread, or to this offset. */
@@ -105,7 +119,13 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let caption = '';
 
   const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
-  const tx = (fields: Record<string, unknown>) => env.send({ t: 'tf', ...fields });
+  const isSeen = () => area?.isConnected === true && api?.isOpen === true;
+
+  function tx(fields: Record<string, unknown>): boolean {
+    const sent = env.send({ t: 'tf', ...fields });
+    if (sent) owed.asked(fields.a);
+    return sent;
+  }
   const photos = () => api?.photos() ?? [];
 
   function say(text: string, bad = false) {
@@ -118,6 +138,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     draw();
   }
 
+  /** What came of the player's own deed: he hears it wherever he is by now. */
+  function tell(text: string, bad = false) {
+    if (isSeen()) say(text, bad);
+    else env.onNote(text);
+  }
+
   function set(patch: Partial<TagfeedState>) {
     state = { ...state, ...patch };
     draw();
@@ -128,6 +154,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const scrolled = content();
     if (scrolled) offsets.set(state.tab, scrolled.scrollTop);
     set({ ...patch, tab });
+    glide.until = 0;
     if (scrolled && !sticks) scrolled.scrollTop = offset;
   }
 
@@ -148,8 +175,10 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   function refresh(tab: Page) {
     if (tab === 'feed' && !state.loaded && !state.loading) askFeed();
     else if (tab === 'find' && !state.found) tx({ a: 'find', q: state.q });
-    else if (tab === 'me' && !state.profile) tx({ a: 'profile' });
-    else if (tab === 'msgs') tx({ a: 'dms' });
+    else if (tab === 'me' && !state.profile) {
+      set({ who: 0 });
+      tx({ a: 'profile' });
+    } else if (tab === 'msgs') tx({ a: 'dms' });
     else if (tab === 'notif') {
       set({ unread: 0 });
       tx({ a: 'notifs', mark: 1 });
@@ -200,18 +229,24 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     imgOf: (id, picture = 0) =>
       `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
     tx,
+    flip(wish, id) {
+      const key = `${wish} ${id}`;
+      const now = performance.now();
+      if (now - (flips.get(key) ?? Number.NEGATIVE_INFINITY) < FLIP_MS) return;
+      if (tx({ a: wish, [wish === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
+    },
     set,
     say,
     go,
     goBack,
     openProfile(uid) {
       if (state.tab === 'me' && state.profile?.uid === uid) return;
-      show('me', { ...belowDetail(), profile: null, pPosts: [], bio: null });
+      show('me', { ...belowDetail(), who: uid, profile: null, pPosts: [], bio: null });
       tx({ a: 'profile', uid });
     },
     openPost(id) {
       const held = [...state.posts, ...state.pPosts].find((post) => post.id === id);
-      show('detail', { ...belowDetail(), detail: held ?? null, comments: [], comment: '' });
+      show('detail', { ...belowDetail(), pid: id, detail: held ?? null, comments: [], comment: '' });
       tx({ a: 'view', id });
     },
     openThread(uid) {
@@ -225,6 +260,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
         back: [...(dmPick ? back.slice(0, -1) : back), from],
         dmPick: false,
         dmUnsent: '',
+        dmSending: '',
         th,
       });
       tx({ a: 'dm', uid });
@@ -259,8 +295,16 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     },
     sendMessage() {
       const text = state.dmUnsent.trim();
-      if (!text || !state.th) return;
-      if (!tx({ a: 'dmsend', uid: state.th.uid, text })) say('Not connected to the server', true);
+      // The text stands in the field until it has arrived: the same again would be sent twice.
+      if (!text || !state.th || text === state.dmSending) return;
+      if (!tx({ a: 'dmsend', uid: state.th.uid, text })) return say('Not connected to the server', true);
+      set({ dmSending: text });
+      clearTimeout(letterTimer);
+      letterTimer = setTimeout(() => {
+        if (state.dmSending !== text) return;
+        set({ dmSending: '' });
+        tell('The server did not answer. Your message may not have arrived.', true);
+      }, LETTER_MS);
     },
     sendComment() {
       const { comment, detail } = state;
@@ -309,20 +353,20 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     tx,
     failed(text) {
       set({ posting: false });
-      say(text, true);
+      tell(text, true);
     },
   });
   const avatar = createAvatarPicker({
     photos,
     tx,
-    say,
+    say: tell,
     redraw: draw,
     isBusy: () => state.avBusy,
     setBusy: (avBusy) => set({ avBusy }),
   });
   const trade = createTradeUi({
     tx,
-    say,
+    say: tell,
     redraw: draw,
     open: (page) => show(page, above(state.tab)),
     goBack,
@@ -338,8 +382,11 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
   const deeds = {
     tx,
-    say,
-    onNote: env.onNote,
+    say: tell,
+    onNote(text: string) {
+      env.onNote(text);
+      say(text);
+    },
     goBack,
     stick() {
       sticks = true;
@@ -350,6 +397,10 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { a, tk } = message;
     if (message.t !== 'tf') return;
     if (typeof tk === 'string' && /^[0-9a-f]{36}$/.test(tk)) token = tk;
+    owed.heard(a);
+    if (a === 'liked') flips.delete(`like ${message.id}`);
+    else if (a === 'followed') flips.delete(`follow ${message.uid}`);
+    else if (a === 'err') flips.clear();
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
       return;
@@ -366,7 +417,9 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const height = scrolled?.scrollHeight ?? 0;
     const patch = answered(state, message, deeds);
     if (!patch) return;
-    if (patch.tab && patch.tab !== state.tab) show(patch.tab, patch, offsets.get(patch.tab));
+    // A new post stands at the top.
+    if (patch.tab && patch.tab !== state.tab)
+      show(patch.tab, patch, a === 'posted' ? 0 : offsets.get(patch.tab));
     else set(patch);
     // Earlier messages come in front; what one reads stays in place.
     if (a === 'dm' && message.before && scrolled) scrolled.scrollTop += scrolled.scrollHeight - height;
@@ -380,7 +433,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     picks = picks.filter((id) => photos().some((photo) => photo.id === id));
     pick = Math.max(0, Math.min(pick, photos().length - 1));
     render(
-      <div class={styles.tagfeed} data-big={api.isBig}>
+      <div class={styles.tagfeed}>
         {toast && (
           <p class={styles.toast} data-bad={toast.bad} role="status">
             {toast.text}
@@ -416,8 +469,15 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     }
   }
 
+  /** Smoothly, from where the last turn leads. */
   function scrollBy(by: number) {
-    content()?.scrollBy({ top: by, behavior: 'smooth' });
+    const scrolled = content();
+    if (!scrolled) return;
+    const now = performance.now();
+    const from = now < glide.until ? glide.to : scrolled.scrollTop;
+    const to = Math.max(0, Math.min(scrolled.scrollHeight - scrolled.clientHeight, from + by));
+    glide = { to, until: now + GLIDE_MS };
+    scrolled.scrollTo({ top: to, behavior: 'smooth' });
   }
 
   function moveSelection(by: number) {
@@ -441,12 +501,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   function enter(): boolean {
     const { tab, posts, sel, kb, profile, detail } = state;
     if (tab === 'feed' && posts.length > 0) {
-      if (kb) tx({ a: 'like', id: posts[sel].id });
+      if (kb) acts.flip('like', posts[sel].id);
       else set({ kb: true });
     } else if (tab === 'me' && profile?.me) acts.openNewPost();
     else if (tab === 'avpick') avatar.save();
     else if (tab === 'post') share();
-    else if (tab === 'detail' && detail) tx({ a: 'like', id: detail.id });
+    else if (tab === 'detail' && detail) acts.flip('like', detail.id);
     else return false;
     return true;
   }
@@ -497,7 +557,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       click() {
         if (state.kb) set({ kb: false });
       },
-      wheel: (dy) => content()?.scrollBy({ top: dy }),
+      wheel: scrollBy,
     };
   }
 
@@ -511,7 +571,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       render: (own, _, given) => open(own, given),
     },
     onMsg,
-    isWaiting: () => state.posting || state.avBusy || state.loading || trade.isWaiting(),
+    isWaiting: () => state.posting || state.avBusy || trade.isWaiting() || owed.isDue(),
   };
 }
 

@@ -26,10 +26,13 @@ export function createUploads({ tx, failed }: UploadsEnv): Uploads {
   let job: { imgs: readonly string[]; i: number; caption(): string; trade: TradeSpec | undefined } | null =
     null;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Counts the uploads and their ends: one that ended while its pictures were prepared sends nothing. */
+  let turns = 0;
 
   function end() {
     clearTimeout(timer);
     job = null;
+    turns++;
   }
 
   function fail(text: string) {
@@ -37,18 +40,23 @@ export function createUploads({ tx, failed }: UploadsEnv): Uploads {
     failed(text);
   }
 
-  function send(fields: Record<string, unknown>) {
+  function send(
+    fields: Record<string, unknown>,
+    late = 'The server did not answer. Your post was not shared.',
+  ) {
     clearTimeout(timer);
     if (!tx(fields)) fail('Not connected to the server');
-    else timer = setTimeout(() => fail('The server did not answer. Your post was not shared.'), PATIENCE);
+    else timer = setTimeout(() => fail(late), PATIENCE);
   }
 
   return {
     end,
     async share(photos, caption, trade) {
+      const turn = ++turns;
       const imgs: string[] = [];
       for (const { data } of photos) {
         const bytes = await prepared(data);
+        if (turn !== turns) return;
         if (!bytes) return failed('Photo failed');
         imgs.push(bytes);
       }
@@ -62,7 +70,10 @@ export function createUploads({ tx, failed }: UploadsEnv): Uploads {
       if (job.i < imgs.length) send({ a: 'postimg', i: job.i, data: imgs[job.i] });
       else {
         job = null;
-        send({ a: 'post', n: imgs.length, caption: caption(), ...(trade && { trade }) });
+        send(
+          { a: 'post', n: imgs.length, caption: caption(), ...(trade && { trade }) },
+          'No answer from the server. Check your profile before you share again.',
+        );
       }
     },
   };

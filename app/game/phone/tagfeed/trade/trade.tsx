@@ -1,7 +1,7 @@
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import type { Message } from '../../../wire';
-import { Empty, Icon, PageBar, TextField, Toggle } from '../pieces';
+import { Empty, Icon, isDeliberate, PageBar, TextField, Toggle } from '../pieces';
 import type { Page } from '../state';
 import {
   bannerText,
@@ -128,7 +128,7 @@ export function createTradeUi(env: TradeEnv) {
   }
 
   function claim(id: number) {
-    if (!awaited) act({ a: 'tpclaim', id }, ask);
+    if (!awaited && claims?.length) act({ a: 'tpclaim', id }, ask);
   }
 
   function openOffer(post: number) {
@@ -353,7 +353,7 @@ export function createTradeUi(env: TradeEnv) {
             class={styles.buy}
             data-confirm={conf === `l${line.id}`}
             disabled={awaited !== null}
-            onClick={() => buy(line.id)}
+            onClick={(event) => isDeliberate(event) && buy(line.id)}
           >
             {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
           </button>
@@ -393,7 +393,7 @@ export function createTradeUi(env: TradeEnv) {
             class={styles.main}
             data-confirm={conf === 'pack'}
             disabled={awaited !== null}
-            onClick={() => buy(0)}
+            onClick={(event) => isDeliberate(event) && buy(0)}
           >
             {conf === 'pack' ? `Confirm · pay ${dollars(q?.total)}` : `Buy pack · ${dollars(q?.total)}`}
           </button>
@@ -410,7 +410,7 @@ export function createTradeUi(env: TradeEnv) {
               class={styles.main}
               data-confirm={conf === 'cancel'}
               disabled={awaited !== null}
-              onClick={cancel}
+              onClick={(event) => isDeliberate(event) && cancel()}
             >
               {conf === 'cancel' ? 'Confirm · cancel offer' : 'Cancel offer'}
             </button>
