@@ -238,12 +238,14 @@ export function createPhone(env: PhoneEnv): Phone {
       event.preventDefault();
       return true;
     }
-    const used = camera.up
+    const isCamera = camera.up;
+    const used = isCamera
       ? camera.key(event)
       : code === 'Tab' || USED.test(code) || (code === 'Delete' && current !== null);
     if (!used) return false;
     event.preventDefault();
-    if (camera.up) return true;
+    // The key that puts the viewfinder down is done with that.
+    if (isCamera) return true;
     if (code === 'Tab') {
       if (!repeat) setBig(!isBig);
     } else if (current) appKey(event);
