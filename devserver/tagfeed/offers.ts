@@ -16,6 +16,7 @@ import { paintFamily } from '../families/paint';
 import { vaultFamily } from '../families/vault';
 import type { Game, Player } from '../family';
 import { ITEM_TYPES } from '../itemTypes';
+import { CAST } from './cast';
 import { now, type People, type Person, type Post } from './people';
 
 const FEE = { buyer: 0.03, seller: 0.03 };
@@ -61,6 +62,20 @@ export function createOffers(
   const paint = game.use(paintFamily);
   const offers = new Map<number, Offer>();
   const claims = new Map<number, Claim[]>();
+
+  for (const { name, sells } of CAST) {
+    if (!sells) continue;
+    const seller = network.personOf(name).uid;
+    const post = [...network.posts.values()].find(({ uid }) => uid === seller)!;
+    const lines = sells.items.map(([key, qty, price = 0]): Line => {
+      const place = { id: network.newId(), col: 0, row: 0, slot: null, lock: 0 } as const;
+      return { id: network.newId(), stack: { ...place, key, qty, paint: null, label: null }, price, sold: 0 };
+    });
+    const [id, exp] = [network.newId(), now() + LASTS];
+    const mode = sells.pack ? 'pack' : 'single';
+    offers.set(id, { id, seller, mode, price: sells.pack ?? 0, lines, st: 'open', exp, pid: post.id });
+    post.offer = id;
+  }
 
   const nameOf = (code: string) => ITEM_TYPES.find((type) => type.code === code)?.name ?? code;
   const artOf = ({ paint: text }: Stack) => Number(/^stk:(\d+)$/.exec(text ?? '')?.[1] ?? 0);

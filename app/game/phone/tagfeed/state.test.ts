@@ -83,7 +83,7 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'hi' } };
   const once = hear({ ...after, dmUnsent: 'hi', dmSending: 'hi' }, sent).after;
   expect(once.dmUnsent).toBe('');
-  const twice = hear({ ...once, dmUnsent: 'and', dmSending: 'hi' }, sent).after;
+  const twice = hear({ ...once, dmUnsent: 'hi and', dmSending: 'hi' }, sent).after;
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
   expect(twice.dmUnsent).toBe('and');
 });

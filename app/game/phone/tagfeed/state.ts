@@ -230,11 +230,14 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     if (th?.uid !== uid) return {};
     stick();
     const held = th!.list ?? [];
+    const message = m as DmMessage;
+    const sent = dmSending || message.text;
+    const written = dmUnsent.trimStart();
     // What was written since the message left stays.
-    const isNext = dmSending !== '' && dmUnsent.trim() !== dmSending;
+    const next = written.startsWith(sent) ? written.slice(sent.length).trimStart() : dmUnsent;
     return {
-      th: { ...th!, list: [...held, ...fresh([m as DmMessage], held)] },
-      dmUnsent: isNext ? dmUnsent : '',
+      th: { ...th!, list: [...held, ...fresh([message], held)] },
+      dmUnsent: next,
       dmSending: '',
     };
   },
