@@ -1,3 +1,4 @@
+import { useState } from 'preact/hooks';
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import type { Message } from '../../../wire';
@@ -206,12 +207,19 @@ export function createTradeUi(env: TradeEnv) {
     setForm({ chosen: new Map(form.chosen).set(id, { ...form.chosen.get(id)!, ...change }) });
   }
 
-  const Thumb = ({ code, name, mid }: { code: string; name: string; mid?: number }) => {
+  function Thumb({ code, name, mid }: { code: string; name: string; mid?: number }) {
+    const [broken, setBroken] = useState('');
     const src = (mid && env.stickers.icon(mid)) || env.imgIcon(code);
     return (
-      <i class={styles.thumb}>{src ? <img src={src} alt="" /> : ((name || code)[0] ?? '?').toUpperCase()}</i>
+      <i class={styles.thumb}>
+        {src && src !== broken ? (
+          <img src={src} alt="" onError={() => setBroken(src)} />
+        ) : (
+          ((name || code)[0] ?? '?').toUpperCase()
+        )}
+      </i>
     );
-  };
+  }
 
   const details = ({ qty, info }: { qty: number; info?: string }, end = '') =>
     `×${qty}${info ? ` · ${info}` : ''}${end}`;
