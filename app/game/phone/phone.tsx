@@ -233,11 +233,6 @@ export function createPhone(env: PhoneEnv): Phone {
       return true;
     }
     if (yields()) return false;
-    // Or it would press the button that was clicked last.
-    if (isBig && code === 'Space') {
-      event.preventDefault();
-      return true;
-    }
     const isCamera = camera.up;
     const used = isCamera
       ? camera.key(event)

@@ -107,9 +107,6 @@ export const Empty = ({ children }: { children: ComponentChildren }) => (
   <p class={styles.empty}>{children}</p>
 );
 
-/** A double click is one press: what it asks for isn't confirmed by its second half. */
-export const isDeliberate = ({ detail }: MouseEvent): boolean => detail !== 2;
-
 interface ComposeProps {
   placeholder: string;
   maxLength: number;

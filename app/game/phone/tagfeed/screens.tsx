@@ -1,18 +1,6 @@
 import type { ComponentChild } from 'preact';
 import { MAX_IMGS } from './pictures';
-import {
-  Avatar,
-  Carousel,
-  Compose,
-  Empty,
-  Gallery,
-  Icon,
-  isDeliberate,
-  Name,
-  PageBar,
-  TextField,
-  Toggle,
-} from './pieces';
+import { Avatar, Carousel, Compose, Empty, Gallery, Icon, Name, PageBar, TextField, Toggle } from './pieces';
 import { ago, counted, type TagfeedNotification, type TagfeedPost } from './records';
 import type { Page, TagfeedState } from './state';
 import type { TagfeedActs } from './tagfeed';
@@ -69,7 +57,7 @@ function Card({
             class={styles.delete}
             title="Delete post"
             data-asks={state.delAsk === id}
-            onClick={(event) => isDeliberate(event) && acts.remove(id)}
+            onClick={() => acts.remove(id)}
           >
             {state.delAsk === id ? 'Delete?' : <Icon name="bin" />}
           </button>

@@ -1,4 +1,5 @@
 import { render } from 'preact';
+import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import type { PhonePhoto } from '../photoStore';
@@ -313,6 +314,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       else say('Not connected to the server', true);
     },
     remove(id) {
+      // A double click is one press: it doesn't confirm what it asks for.
+      if (state.delAsk === id && isSecondClick()) return;
       clearTimeout(deleteTimer);
       if (state.delAsk === id) {
         set({ delAsk: 0 });

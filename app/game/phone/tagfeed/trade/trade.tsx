@@ -1,8 +1,9 @@
 import { useState } from 'preact/hooks';
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
+import { isSecondClick } from '../../../ui/secondClick';
 import type { Message } from '../../../wire';
-import { Empty, Icon, isDeliberate, PageBar, TextField, Toggle } from '../pieces';
+import { Empty, Icon, PageBar, TextField, Toggle } from '../pieces';
 import type { Page } from '../state';
 import {
   bannerText,
@@ -94,8 +95,9 @@ export function createTradeUi(env: TradeEnv) {
     redraw();
   }
 
-  /** True on the second press within the time. */
+  /** True on the second press within the time; a double click is one press. */
   function confirmed(key: string): boolean {
+    if (conf === key && isSecondClick()) return false;
     clearTimeout(confirming);
     if (conf === key) {
       conf = '';
@@ -361,7 +363,7 @@ export function createTradeUi(env: TradeEnv) {
             class={styles.buy}
             data-confirm={conf === `l${line.id}`}
             disabled={awaited !== null}
-            onClick={(event) => isDeliberate(event) && buy(line.id)}
+            onClick={() => buy(line.id)}
           >
             {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
           </button>
@@ -401,7 +403,7 @@ export function createTradeUi(env: TradeEnv) {
             class={styles.main}
             data-confirm={conf === 'pack'}
             disabled={awaited !== null}
-            onClick={(event) => isDeliberate(event) && buy(0)}
+            onClick={() => buy(0)}
           >
             {conf === 'pack' ? `Confirm · pay ${dollars(q?.total)}` : `Buy pack · ${dollars(q?.total)}`}
           </button>
@@ -418,7 +420,7 @@ export function createTradeUi(env: TradeEnv) {
               class={styles.main}
               data-confirm={conf === 'cancel'}
               disabled={awaited !== null}
-              onClick={(event) => isDeliberate(event) && cancel()}
+              onClick={cancel}
             >
               {conf === 'cancel' ? 'Confirm · cancel offer' : 'Cancel offer'}
             </button>
