@@ -61,6 +61,12 @@ test.each([
   expect(createTerrain().fixH(kind, height)).toBe(valid);
 });
 
+test('a piece off every map is left out', () => {
+  const places = [1e308, -1e308, 1e6] as const;
+  const rows = places.map((x, id): TerrainRow => [id, 'ter_hill', x, 0, 0, 1, 4]);
+  expect(terrainOf(...rows, [9, 'ter_hill', 0, 0, 0, 1e12, 4]).count()).toBe(0);
+});
+
 test('a piece replaces the one with its id, and goes without a trace', () => {
   const terrain = terrainOf(
     [1, 'ter_hill', 0, 0, 0, 1, 4],

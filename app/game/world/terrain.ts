@@ -134,15 +134,16 @@ export function createTerrain(DEFS: Map<string, TerrainKindDef> = new Map(TERR_D
     return out;
   }
 
-  /** Files a piece in place of one with the same id; undefined when the kind is no terrain kind. */
+  /** Files a piece in place of one with the same id; undefined when its kind is no terrain or it lies off every map. */
   function add(desc: TerrainDesc): TerrainPiece | undefined {
     const kind = String(desc.kind);
     const def = DEFS.get(kind);
     if (!def) return undefined;
     const piece = prepare(kind, def, desc, fixH(kind, desc.hgt));
     remove(piece.id);
-    objs.set(piece.id, piece);
     const { x, z, reach } = piece;
+    if (!(Math.abs(x) + Math.abs(z) + reach < FARTHEST)) return undefined;
+    objs.set(piece.id, piece);
     for (let cx = Math.floor((x - reach) / CELL); cx <= Math.floor((x + reach) / CELL); cx++) {
       for (let cz = Math.floor((z - reach) / CELL); cz <= Math.floor((z + reach) / CELL); cz++) {
         const key = cellKey(cx, cz);
@@ -241,6 +242,9 @@ export function terrainDesc(o: PlacedObject): TerrainDesc {
     hgt: toNumber(o.h),
   };
 }
+
+/** No map reaches this far, m: what claims to would be filed in endless cells. */
+const FARTHEST = 10_000;
 
 function cellKey(cx: number, cz: number): number {
   return cx * 65536 + cz;
