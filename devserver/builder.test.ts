@@ -1,6 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { encodeStrokeMsg } from '../app/game/paint/paintProtocol';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { decodePaintBatch, encodeStrokeMsg } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
+import { sampleStrokes } from '../app/game/paint/sampleWall';
 import type { PlacedObject } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import { createDevServer, type DevServer } from './server';
@@ -86,6 +87,21 @@ test('a tile that has lost a part to a road is captured like any other', async (
   await ask(builder, 'roadset', { del: [add[0].id], add: [] });
   const around = { x0: -60, z0: 40, x1: -40, z1: 60, step: 1, replace: true, overwrite: false };
   expect((await ask(builder, 'pf_capture', { name: 'Rest', ...around })).msg).toContain('(1 Teile)');
+});
+
+test('a block that becomes a tile keeps its paint', async () => {
+  const { id } = await place('container', 0, -4);
+  const stroke = encodeStrokeStandalone(sampleStrokes(1)[0]);
+  other.frames.length = 0;
+  builder.sendBytes(encodeStrokeMsg(Number(id) * 2048 + 4, stroke));
+  await vi.waitFor(() => expect(other.frames).toHaveLength(1));
+  other.inbox.length = 0;
+  const area = { x0: -2, z0: -6, x1: 2, z1: -2, step: 1, replace: true, overwrite: false };
+  await ask(builder, 'pf_capture', { name: 'Bunt', ...area });
+  const { o } = await other.next<Message & { o: PlacedObject }>('objadd');
+  await vi.waitFor(() => expect(other.frames).toHaveLength(2));
+  const { surfaceId, strokes } = decodePaintBatch(other.frames[1])!;
+  expect([surfaceId, strokes.length]).toEqual([o.id * 2048 + 4, 1]);
 });
 
 test('what the city has longer than the builder makes it can be deleted and placed again', async () => {

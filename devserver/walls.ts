@@ -84,6 +84,16 @@ export function createWalls() {
       wall.picture = undefined;
     },
 
+    /** Another surface takes over what is painted on one. */
+    move(from: number, to: number): Wall | undefined {
+      const wall = walls.get(from);
+      if (!wall) return undefined;
+      const moved = { ...wall, sid: to, drawing: undefined };
+      walls.delete(from);
+      walls.set(to, moved);
+      return moved;
+    },
+
     /** Takes away what an account has painted since the picture; answers how many strokes that were. */
     removeBy(sid: number, uid: number): number {
       const wall = walls.get(sid);

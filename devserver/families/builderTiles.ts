@@ -6,6 +6,7 @@ import { listOf, Nonsense, numberIn, textOf } from '../checks';
 import type { Game } from '../family';
 import { cityFamily } from './city';
 import { Refusal } from './counters';
+import { paintFamily } from './paint';
 
 const MAX_NAME = 40;
 const MAX_PARTS = 3000;
@@ -43,6 +44,7 @@ interface PlacedTile {
 /** The templates of prefab tiles, and the placed ones, each with a number of its own among the objects. */
 export function createTiles(game: Game) {
   const city = game.use(cityFamily);
+  const paint = game.use(paintFamily);
   const tiles = new Map<string, Tile>();
   const placed = new Map<number, PlacedTile>();
   let lastCode = 0;
@@ -137,7 +139,8 @@ export function createTiles(game: Game) {
           taken.flatMap(({ id, p }) => (p ? [] : [id])),
           [],
         );
-        place({ kind: `pf_${tile.code}`, x: cx, z: cz, rot: 0, scale: 1 });
+        const pid = place({ kind: `pf_${tile.code}`, x: cx, z: cz, rot: 0, scale: 1 })!;
+        for (const [i, id] of placed.get(pid)!.parts.entries()) paint.inherit(taken[i].id, id);
       }
       return `Tile gespeichert: ${tile.name} (${parts.length} Teile)`;
     },

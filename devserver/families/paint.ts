@@ -82,6 +82,8 @@ export interface PaintFamily extends Family {
   clear(oid: number, mi: number): number;
   /** Removes the stickers of a surface, or with −1 those of an object, for everybody. */
   clearStickers(oid: number, mi: number): void;
+  /** An object that has taken another one's place keeps its paint and stickers, for everybody. */
+  inherit(from: number, to: number): void;
   /** A surface that has been painted or measured. */
   wall(sid: number): Wall | undefined;
   /** Surfaces of an object with paint on them. */
@@ -201,6 +203,25 @@ export function paintFamily(game: Game): PaintFamily {
       const own = stickers.get(oid);
       for (const { record } of own?.values() ?? []) if (mi < 0 || record.sid === sid) own?.delete(record.id);
       game.broadcast({ t: 'stk', a: 'clear', sid, oid });
+    },
+
+    inherit(from, to) {
+      for (const sid of painted.get(from) ?? []) {
+        const wall = walls.move(sid, surfaceIdOf(to, splitSurfaceId(sid).mi));
+        if (!wall) continue;
+        if (!painted.has(to)) painted.set(to, new Set());
+        painted.get(to)?.add(wall.sid);
+        for (const frame of walls.framesOf(wall)) tellOthers(undefined, frame);
+      }
+      painted.delete(from);
+      const own = [...(stickers.get(from)?.values() ?? [])].map((stuck) => {
+        const sid = surfaceIdOf(to, splitSurfaceId(stuck.record.sid).mi);
+        return { ...stuck, record: { ...stuck.record, sid } };
+      });
+      stickers.delete(from);
+      if (own.length === 0) return;
+      stickers.set(to, new Map(own.map((stuck) => [stuck.record.id, stuck])));
+      game.broadcast({ t: 'stk', a: 'list', oid: to, list: own.map(({ record }) => record) });
     },
 
     wall: walls.get,
