@@ -117,3 +117,13 @@ test.each([
 ])('smooth movement %s', (_, current, target, next) => {
   expect(smoothAxis(current, target, 1 / 60)).toBeCloseTo(next, 9);
 });
+
+test('a vehicle without a direction spoils the own place for one message only', () => {
+  const { predictor, frame, server } = play();
+  for (let n = 0; n < 3; n++) frame(1 / 60);
+  const wrong = { ...server, vh: { kind: 'car', yaw: 'north', v: 4 } };
+  predictor.reconcile(wrong as never);
+  for (let n = 0; n < 3; n++) frame(1 / 60);
+  const { x, z } = predictor.drawn(1 / 60) ?? { x: Number.NaN, z: Number.NaN };
+  expect([x, z].every(Number.isFinite)).toBe(true);
+});

@@ -210,13 +210,9 @@ export function createPredictor(env: PredictEnv): Predictor {
     for (const command of pending) step(replay, command);
     const jx = x - replay.x;
     const jz = z - replay.z;
-    if (Math.hypot(jx, jz) > TELEPORT) {
-      errX = 0;
-      errZ = 0;
-    } else {
-      errX += jx;
-      errZ += jz;
-    }
+    const near = Math.hypot(jx, jz) <= TELEPORT;
+    errX = near ? errX + jx : 0;
+    errZ = near ? errZ + jz : 0;
     const { pyaw } = state;
     Object.assign(state, replay);
     state.pyaw = pyaw;

@@ -36,3 +36,13 @@ test('the 31st snapshot pushes the oldest out', () => {
   for (let n = 0; n < 31; n++) buffer.add(at(n * 50), 0);
   expect(buffer.pairAt(-1000)?.from.ts).toBe(50);
 });
+
+test('a row whose place is no number counts as missing', () => {
+  const buffer = createSnapshotBuffer();
+  const rows = [{ x: '12' }, { z: null }, { aim: 'north' }, {}].map((wrong, n) => ({
+    ...{ id: n, x: 0, z: 0, aim: 0 },
+    ...wrong,
+  }));
+  buffer.add({ ts: 1000, players: rows as never }, 0);
+  expect([...(buffer.newest?.players.keys() ?? [])]).toEqual([3]);
+});

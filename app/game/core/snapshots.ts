@@ -156,6 +156,10 @@ export function createSnapshotBuffer(): SnapshotBuffer {
   };
 }
 
-function byId<Row extends { id: number }>(rows: readonly Row[]): ReadonlyMap<number, Row> {
-  return new Map(rows.map((row) => [row.id, row]));
+/** A row without a place would spoil every later reckoning with it: it counts as missing. */
+function byId<Row extends { id: number; x: number; z: number; aim?: number }>(
+  rows: readonly Row[],
+): ReadonlyMap<number, Row> {
+  const whole = rows.filter(({ id, x, z, aim = 0 }) => [id, x, z, aim].every(Number.isFinite));
+  return new Map(whole.map((row) => [row.id, row]));
 }
