@@ -102,6 +102,22 @@ test('a block that becomes a tile keeps its paint', async () => {
   await vi.waitFor(() => expect(other.frames).toHaveLength(2));
   const { surfaceId, strokes } = decodePaintBatch(other.frames[1])!;
   expect([surfaceId, strokes.length]).toEqual([o.id * 2048 + 4, 1]);
+
+  // Also when it is deleted and placed again, as undo does.
+  const { pf } = await ask(builder, 'delete', { id: o.id });
+  await ask(builder, 'place', pf as object);
+  await vi.waitFor(() => expect(other.frames).toHaveLength(3));
+});
+
+test('a deletion that is taken back brings the paint back', async () => {
+  const { id } = await place('container', 4, -4, { y: 0, rot: 1.5 });
+  other.frames.length = 0;
+  builder.sendBytes(encodeStrokeMsg(Number(id) * 2048 + 4, encodeStrokeStandalone(sampleStrokes(1)[0])));
+  await vi.waitFor(() => expect(other.frames).toHaveLength(1));
+  builder.send({ t: 'wb', a: 'delete', id });
+  const again = await place('container', 4, -4, { rot: 1.5 });
+  await vi.waitFor(() => expect(other.frames).toHaveLength(2));
+  expect(decodePaintBatch(other.frames[1])?.surfaceId).toBe(Number(again.id) * 2048 + 4);
 });
 
 test('what the city has longer than the builder makes it can be deleted and placed again', async () => {

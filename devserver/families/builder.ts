@@ -28,6 +28,8 @@ export function builderFamily(game: Game): Family {
   const paint = game.use(paintFamily);
   const models = game.use(modelsFamily);
   const tiles = createTiles(game);
+  /** Deleted objects by what they were: whoever takes a deletion back gets the paint back too. */
+  const gone = new Map<string, number>();
 
   function syncProps(): void {
     const props = models.saved('prop') as ReadonlyMap<string, PropModel>;
@@ -61,6 +63,9 @@ export function builderFamily(game: Game): Family {
     if (message.y) object.y = numberIn(message, 'y', 0, 200);
     if (message.loot) object.l = wholeIn(message, 'loot', 0, MAX_ID);
     city.change([], [object]);
+    const before = gone.get(likeness(object));
+    if (before !== undefined) paint.inherit(before, object.id);
+    gone.delete(likeness(object));
     player.send({ t: 'wb', a: 'placed', id: object.id });
     if (kind === ZONE_WALL) tellZones(player);
   }
@@ -95,6 +100,7 @@ export function builderFamily(game: Game): Family {
       tiles.remove(pid);
     } else if (object || game.terrain.has(id)) {
       city.change([id], []);
+      if (object) gone.set(likeness(object), id);
       if (object?.k === ZONE_WALL) tellZones(player);
     } else throw new Refusal('Das Objekt gibt es nicht mehr');
   }
@@ -167,4 +173,9 @@ export function builderFamily(game: Game): Family {
       },
     },
   };
+}
+
+/** Kind, place and shape of an object, without its number. */
+function likeness({ k, x, z, r, s, ln, y }: PlacedObject): string {
+  return [k, x, z, toNumber(r), toNumber(s, 1), toNumber(ln, 1), toNumber(y)].join();
 }

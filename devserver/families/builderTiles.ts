@@ -47,6 +47,8 @@ export function createTiles(game: Game) {
   const paint = game.use(paintFamily);
   const tiles = new Map<string, Tile>();
   const placed = new Map<number, PlacedTile>();
+  /** Removed tiles by their records: whoever places one again gets its paint back. */
+  const gone = new Map<string, { tile: Tile | undefined; parts: readonly number[] }>();
   let lastCode = 0;
 
   function expand(tile: Tile, pid: number, { x, z, rot, scale }: TileRecord): PlacedObject[] {
@@ -70,6 +72,10 @@ export function createTiles(game: Game) {
     const objects = expand(tile, pid, record);
     placed.set(pid, { tile: tile.code, record, parts: objects.map(({ id }) => id) });
     city.change([], objects);
+    const before = gone.get(JSON.stringify(record));
+    if (before?.tile === tile)
+      for (const [i, { id }] of objects.entries()) paint.inherit(before.parts[i], id);
+    gone.delete(JSON.stringify(record));
     return pid;
   }
 
@@ -77,6 +83,7 @@ export function createTiles(game: Game) {
     const tile = placed.get(pid);
     if (!tile) return undefined;
     placed.delete(pid);
+    gone.set(JSON.stringify(tile.record), { tile: tiles.get(tile.tile), parts: tile.parts });
     city.change([pid, ...tile.parts], []);
     return tile;
   }
