@@ -90,7 +90,7 @@ export function wideFloor(floor: Site, storey: number): void {
     int_ceiling_lamp  -4,2 4,2
     int_hang_bulb     0.8,-1
     in_shoerack       -5.6,-1.2      turn 1
-    in_coatrack       -5.5,-0.5
+    in_coatrack       -5.5,-3.4
     in_sideboard      5.5,-1.2       turn 3
     in_vase           5.5,-1.2       y 0.86
     in_clock          4,-0.1         turn 2
