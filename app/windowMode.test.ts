@@ -27,6 +27,7 @@ function fakeWindow(state: WindowState) {
       state = next;
       calls.push(next);
     },
+    bounds: async () => ({ width: 1280 }),
     workArea: async () => ({ left: 100, top: 30, width: 1800, height: 1000 }),
     setBounds: async (bounds: Area) => {
       calls.push(bounds);

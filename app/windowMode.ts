@@ -72,11 +72,17 @@ export function createKeptMode(file: string, holdTime = HOLD_TIME): KeptMode {
 
 export async function applyMode(window: HostWindow, { mode, width, height }: WindowMode): Promise<void> {
   if (window.closed) return;
+  // A window that was just opened has no size yet to come back to.
+  if (mode !== 'windowed' && (await window.bounds()).width < LEAST_WIDTH) await centre(window, width, height);
   if (mode === 'fullscreen') return window.setState('fullscreen');
   // A size set before full screen has ended is overridden by the system.
   if ((await window.state()) === 'fullscreen') await window.setState('normal');
   if (mode === 'maximized') return window.setState('maximized');
   await window.setState('normal');
+  await centre(window, width, height);
+}
+
+async function centre(window: HostWindow, width: number, height: number): Promise<void> {
   const area = await window.workArea();
   const size = { width: Math.min(width, area.width), height: Math.min(height, area.height - FRAME) };
   await window.setBounds({
