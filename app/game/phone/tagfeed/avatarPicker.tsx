@@ -11,7 +11,7 @@ import {
   ZOOM_MAX,
   zoomedCrop,
 } from './pictures';
-import { Empty, Gallery, PageBar } from './pieces';
+import { Gallery, NoPhotos, PageBar } from './pieces';
 import styles from './tagfeed.module.css';
 
 /** How long the answer to a new picture is waited for, ms. */
@@ -113,11 +113,7 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
         return (
           <>
             <PageBar title="Profile picture" onBack={goBack} />
-            <Empty>
-              No photos yet.
-              <br />
-              Take some with the Camera app.
-            </Empty>
+            <NoPhotos />
           </>
         );
       }

@@ -107,6 +107,14 @@ export const Empty = ({ children }: { children: ComponentChildren }) => (
   <p class={styles.empty}>{children}</p>
 );
 
+export const NoPhotos = () => (
+  <Empty>
+    No photos yet.
+    <br />
+    Take some with the Camera app.
+  </Empty>
+);
+
 interface ComposeProps {
   placeholder: string;
   maxLength: number;

@@ -1,6 +1,18 @@
 import type { ComponentChild } from 'preact';
 import { MAX_IMGS } from './pictures';
-import { Avatar, Carousel, Compose, Empty, Gallery, Icon, Name, PageBar, TextField, Toggle } from './pieces';
+import {
+  Avatar,
+  Carousel,
+  Compose,
+  Empty,
+  Gallery,
+  Icon,
+  Name,
+  NoPhotos,
+  PageBar,
+  TextField,
+  Toggle,
+} from './pieces';
 import { ago, counted, type TagfeedNotification, type TagfeedPost } from './records';
 import type { Page, TagfeedState } from './state';
 import type { TagfeedActs } from './tagfeed';
@@ -520,11 +532,7 @@ const post: Screen = ({ posting }, acts) => {
     return (
       <>
         {bar}
-        <Empty>
-          No photos yet.
-          <br />
-          Take some with the Camera app.
-        </Empty>
+        <NoPhotos />
       </>
     );
   }
