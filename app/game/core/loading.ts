@@ -74,12 +74,15 @@ export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScre
   function finish(): void {
     clearInterval(poll);
     poll = undefined;
-    prewarm();
-    setTimeout(() => {
-      if (poll !== undefined) return;
-      screen.hide();
-      zqLoading = false;
-    }, HIDE_DELAY_MS);
+    try {
+      prewarm();
+    } finally {
+      setTimeout(() => {
+        if (poll !== undefined) return;
+        screen.hide();
+        zqLoading = false;
+      }, HIDE_DELAY_MS);
+    }
   }
 
   return {
