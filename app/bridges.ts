@@ -25,6 +25,8 @@ export interface GameApp {
   quit(): Promise<void>;
   getWindow(): Promise<WindowMode | null>;
   setWindow(mode: WindowMode): Promise<boolean>;
+  /** The system refused the mode, and the window has this one; an older shell does not tell. */
+  onWindow?(callback: (mode: WindowMode) => void): void;
 }
 
 export interface Progress {

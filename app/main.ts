@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import type { NewsAnswer, UpdateAnswer } from './bridges';
+import type { NewsAnswer, UpdateAnswer, WindowMode } from './bridges';
 import type { Config } from './config';
 import { createPresence } from './discordPresence';
 import type { Bridge, Host, HostWindow } from './host/host';
@@ -52,6 +52,7 @@ const GAME_BRIDGE = {
     credStore: { load: 'cred-load', save: 'cred-save', clear: 'cred-clear' },
     gameApp: { quit: 'quit-game', getWindow: 'win-get', setWindow: 'win-set' },
   },
+  events: { gameApp: { onWindow: 'window-mode' } },
 };
 
 export async function startShell({ config, host, openInSystemBrowser }: ShellEnv): Promise<Shell> {
@@ -168,7 +169,7 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
       });
       const version = (await readVersion(gameFolder)) ?? '?';
       await window.load(gameFolder, 'index.html', { server: wsUrl, v: version });
-      void keptMode.show(window, mode).catch(() => {});
+      void showMode(window, mode);
       await launcher?.close();
     } catch (error) {
       console.error('The game window did not open:', error);
@@ -178,9 +179,14 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
     }
   }
 
+  async function showMode(window: HostWindow, mode: WindowMode) {
+    const kept = await keptMode.show(window, mode).catch(() => undefined);
+    if (kept) window.send('window-mode', kept);
+  }
+
   async function setMode(value: unknown): Promise<true> {
     const mode = cleanMode(value);
-    if (game) void keptMode.show(game, mode).catch(() => {});
+    if (game) void showMode(game, mode);
     await keptMode.write(mode);
     return true;
   }

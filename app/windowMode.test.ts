@@ -76,8 +76,9 @@ test.each([
     const mode = createKeptMode(file, 10);
     const wish = { mode: 'fullscreen', width: 1280, height: 720 } as const;
     await mode.write(wish);
-    await mode.show(window, wish);
+    const told = await mode.show(window, wish);
     expect((await mode.read()).mode).toBe(kept);
+    expect(told?.mode ?? 'fullscreen').toBe(kept);
     rmSync(dirname(file), { recursive: true });
   },
 );

@@ -30,8 +30,11 @@ export interface KeptMode {
   read(): Promise<WindowMode>;
   /** Answers when it is kept, as far as the disk allows; it holds for this window anyway. */
   write(mode: WindowMode): Promise<void>;
-  /** Brings the window to the mode and sees that it stays there; a later call takes over. */
-  show(window: HostWindow, mode: WindowMode): Promise<void>;
+  /**
+   * Brings the window to the mode and sees that it stays there; a later call takes over. Answers what is kept
+   * instead when the system refuses the mode.
+   */
+  show(window: HostWindow, mode: WindowMode): Promise<WindowMode | undefined>;
 }
 
 export function createKeptMode(file: string, holdTime = HOLD_TIME): KeptMode {
@@ -62,10 +65,12 @@ export function createKeptMode(file: string, holdTime = HOLD_TIME): KeptMode {
           .catch(() => {});
         await changing;
         await wait(holdTime);
-        if (own !== newest || window.closed || mode.mode === 'windowed') return;
-        if ((await window.state()) !== 'normal') return;
+        if (own !== newest || window.closed || mode.mode === 'windowed') return undefined;
+        if ((await window.state()) !== 'normal') return undefined;
       }
-      await write({ ...mode, mode: 'windowed' });
+      const kept: WindowMode = { ...mode, mode: 'windowed' };
+      await write(kept);
+      return kept;
     },
   };
 }

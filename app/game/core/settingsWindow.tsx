@@ -24,7 +24,7 @@ export interface SettingsWindowEnv {
   bindings: Bindings;
   input: InputClaims;
   /** The shell's window; none outside the shell. */
-  shell: Pick<GameApp, 'getWindow' | 'setWindow'> | null;
+  shell: Pick<GameApp, 'getWindow' | 'setWindow' | 'onWindow'> | null;
   /** The hand that paints. */
   hand: { setArmReach(on: boolean): void; setMinDist(metres: number): void };
   volume: { syncMute(): void; shotSound(): void };
@@ -96,13 +96,13 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   let winCfg = WIN_DEFAULT;
 
   bindings.onChange(syncSettingsUi);
-  shell
-    ?.getWindow()
-    .then((stored) => {
-      winCfg = stored ?? winCfg;
-      syncSettingsUi();
-    })
-    .catch(ignore);
+  shell?.getWindow().then(showMode).catch(ignore);
+  shell?.onWindow?.(showMode);
+
+  function showMode(mode: WindowMode | null) {
+    winCfg = mode ?? winCfg;
+    syncSettingsUi();
+  }
 
   function setSettings(open: boolean) {
     if (open) {
