@@ -26,6 +26,8 @@ export interface DevServerOptions {
 export interface DevServer {
   /** WebSocket address; the same with http serves files. */
   url: string;
+  /** Open connections. */
+  readonly connected: number;
   close(): Promise<void>;
 }
 
@@ -104,6 +106,9 @@ export async function createDevServer(options: DevServerOptions = {}): Promise<D
 
   return {
     url: `ws://${host}:${bound}`,
+    get connected() {
+      return sockets.clients.size;
+    },
     async close() {
       clearInterval(ticking);
       for (const socket of sockets.clients) socket.terminate();

@@ -5,7 +5,7 @@ import { preview } from 'vite';
 import { readConfig } from '../app/config';
 import { callInstance } from '../app/host/singleInstance';
 import { readyBrowser } from './browser';
-import { reachServer } from './localServer';
+import { closeWhenLeft, reachServer } from './localServer';
 import { pack } from './pack';
 import { ROOT, step } from './steps';
 
@@ -25,7 +25,7 @@ if (hasDisplay()) {
   rmSync(join(data, 'game'), { recursive: true, force: true });
   const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });
   process.once('exit', () => shell.kill());
-  shell.on('close', () => server?.close());
+  shell.on('close', () => server && closeWhenLeft(server));
 } else {
   const { resolvedUrls } = await preview({ logLevel: 'error', preview: { host: '127.0.0.1' } });
   const address = `${resolvedUrls?.local[0]}?server=${encodeURIComponent(wsUrl)}`;
