@@ -3,15 +3,20 @@ import { clamp, toNumber } from './sim/math';
 /** Reads a value from outside; undefined: unusable, it counts as missing. */
 export type Read<T> = (value: unknown) => T | undefined;
 
+/** An object, as opposed to a list or a plain value. */
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export function isNumber(value: unknown): value is number {
+  return typeof value === 'number' && Number.isFinite(value);
 }
 
 /** A finite number, also as text, brought between the limits. */
 export function numberFrom(min: number, max: number): Read<number> {
   return (value) => {
     const number = typeof value === 'string' ? toNumber(value, Number.NaN) : value;
-    return typeof number === 'number' && Number.isFinite(number) ? clamp(number, min, max) : undefined;
+    return isNumber(number) ? clamp(number, min, max) : undefined;
   };
 }
 

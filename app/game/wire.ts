@@ -1,3 +1,5 @@
+export { isRecord } from './reading';
+
 /** A JSON message of the game server: `t` names its type, many families carry a sub-action in `a`. */
 export interface Message {
   t: string;
@@ -9,8 +11,3 @@ export type Send = (message: Message) => boolean;
 
 /** Sends a binary frame; false: not sent, because the connection is not open. */
 export type SendBytes = (frame: Uint8Array) => boolean;
-
-/** An object, as opposed to a list or a plain value. */
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
-}

@@ -1,3 +1,4 @@
+import { isNumber, isRecord } from '../reading';
 import { clamp } from '../sim/math';
 import { ACTIONS, type Action } from '../ui/keys';
 
@@ -96,8 +97,8 @@ export function readSettings(text: string | null, userAgent = ''): Settings {
   const { wxQual, volume, sprayDist, fov, binds } = stored;
   if (wxQual === 'low' || wxQual === 'mid' || wxQual === 'high') settings.wxQual = wxQual;
   if (typeof volume === 'number' && volume >= 0 && volume <= 1) settings.volume = volume;
-  if (isFiniteNumber(sprayDist)) settings.sprayDist = clamp(sprayDist, 0, SPRAY_DIST_MAX);
-  if (isFiniteNumber(fov)) settings.fov = clamp(Math.floor(fov + 0.5), FOV_MIN, FOV_MAX);
+  if (isNumber(sprayDist)) settings.sprayDist = clamp(sprayDist, 0, SPRAY_DIST_MAX);
+  if (isNumber(fov)) settings.fov = clamp(Math.floor(fov + 0.5), FOV_MIN, FOV_MAX);
   if (isRecord(binds)) settings.binds = readBinds(binds);
   return settings;
 }
@@ -191,12 +192,4 @@ function parseRecord(text: string | null): Record<string, unknown> {
   } catch {
     return {};
   }
-}
-
-function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null;
-}
-
-function isFiniteNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }

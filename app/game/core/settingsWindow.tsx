@@ -2,7 +2,7 @@ import type { ComponentChildren } from 'preact';
 import type { GameApp, WindowMode } from '../../bridges';
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
-import { Button, Slider, Switch } from '../ui/controls';
+import { Button, Select, type SelectProps, Slider, Switch } from '../ui/controls';
 import type { Action } from '../ui/keys';
 import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
@@ -49,12 +49,13 @@ const WINDOW_MODES = [
   ['maximized', 'Maximized'],
   ['fullscreen', 'Fullscreen'],
 ] as const;
-const WINDOW_SIZES = [
+/** A size that is not among them leaves the list without a selection. */
+const WINDOW_SIZES: readonly (readonly [string, string])[] = [
   ['1280x720', '1280 × 720'],
   ['1600x900', '1600 × 900'],
   ['1920x1080', '1920 × 1080'],
   ['2560x1440', '2560 × 1440'],
-] as const;
+];
 const WEATHER_DETAILS = [
   ['low', 'Low'],
   ['mid', 'Medium'],
@@ -343,43 +344,11 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   return { setSettings };
 }
 
-interface ChoiceProps<Value extends string> {
-  label: string;
-  hint: string;
-  options: readonly (readonly [Value, string])[];
-  /** A value that is not among the options leaves the list without a selection. */
-  value: string;
-  disabled?: boolean;
-  onChange(value: Value): void;
-}
-
-function Choice<Value extends string>({
-  label,
-  hint,
-  options,
-  value,
-  disabled,
-  onChange,
-}: ChoiceProps<Value>) {
+function Choice<Value extends string>({ hint, ...select }: SelectProps<Value> & { hint: string }) {
   return (
     <label class={styles.choice}>
-      <span class={styles.label}>{label}</span>
-      <select
-        disabled={disabled}
-        value={options.some(([option]) => option === value) ? value : ''}
-        onChange={(event) => {
-          onChange(event.currentTarget.value as Value);
-          // Otherwise the walking keys would go on choosing in the list.
-          event.currentTarget.blur();
-        }}
-      >
-        <option value="" hidden />
-        {options.map(([option, text]) => (
-          <option key={option} value={option}>
-            {text}
-          </option>
-        ))}
-      </select>
+      <span class={styles.label}>{select.label}</span>
+      <Select {...select} />
       <span class={styles.hint}>{hint}</span>
     </label>
   );

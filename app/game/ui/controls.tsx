@@ -48,7 +48,7 @@ export function Field({ class: extra, password, ...rest }: FieldProps) {
   return password ? <input {...attributes} type="password" /> : <input {...attributes} type="text" />;
 }
 
-interface SelectProps<T extends string> {
+export interface SelectProps<T extends string> {
   label: string;
   /** `off`: shown, but not to be chosen. */
   options: Iterable<readonly [value: T, text: string, off?: boolean]>;

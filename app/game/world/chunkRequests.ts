@@ -1,3 +1,4 @@
+import type { ViewRect } from '../core/session';
 import { HIDE, inHide } from '../sim/bounds';
 import type { Point } from '../sim/types';
 import type { Send } from '../wire';
@@ -13,13 +14,6 @@ const CHUNKS_PER_FRAME = 2;
 const PRELOAD_R = 128;
 /** With nothing missing, the search runs in every fourth frame. */
 const IDLE_FRAMES = 4;
-
-/** Area seen at view factor 1: half width, depth towards −z and towards +z, metres. */
-export interface ViewRect {
-  side: number;
-  fwd: number;
-  back: number;
-}
 
 export interface StreamingEnv {
   chunks: Chunks;

@@ -1,11 +1,12 @@
 import type { Group, Material, Mesh, Scene } from 'three';
 import type { CatalogEntry } from '../catalog/types';
+import type { ViewRect } from '../core/session';
 import { colAdd, colRemove } from '../sim/collision';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, Point, SimWorld } from '../sim/types';
 import type { Send } from '../wire';
 import { createBatches } from './batches';
-import { createStreaming, type ViewRect } from './chunkRequests';
+import { createStreaming } from './chunkRequests';
 import { createChunks } from './chunks';
 import { CHUNK } from './groundMesh';
 import { createKindModels } from './kindModels';

@@ -1,4 +1,5 @@
 import { Color, DirectionalLight, type Fog, HemisphereLight, type Scene } from 'three';
+import { isNumber } from '../reading';
 import { inHide } from '../sim/bounds';
 import { lerp, smooth } from '../sim/math';
 import type { Point } from '../sim/types';
@@ -231,8 +232,4 @@ export function sunColour(out: Color, e: number): Color {
 
 export function colours(night: number, dusk: number, day: number): DayColours {
   return [new Color(night), new Color(dusk), new Color(day)];
-}
-
-function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }

@@ -1,6 +1,6 @@
 import { Color } from 'three';
+import { isNumber, isRecord } from '../reading';
 import { clamp, lerp, smooth, toNumber } from '../sim/math';
-import { isRecord } from '../wire';
 import type { DayNight, PlayerSpot } from './daylight';
 
 /** Numbers of a weather that blend into the next one. */
@@ -212,8 +212,4 @@ function readType(type: unknown): WeatherType {
 function readTint(tint: unknown): number {
   if (typeof tint === 'string' && /^#[0-9a-f]{6}$/i.test(tint)) return Number.parseInt(tint.slice(1), 16);
   return isNumber(tint) && tint >= 0 && tint <= 0xffffff ? Math.floor(tint) : 0xffffff;
-}
-
-function isNumber(value: unknown): value is number {
-  return typeof value === 'number' && Number.isFinite(value);
 }
