@@ -222,6 +222,10 @@ export function npcsFamily(game: Game): Family {
       return 'Mitglied geändert';
     },
     ...squadRoute,
+    squad_wp_clear(player, message) {
+      for (const place of squadOf(message).places) place.wp = [];
+      return squadRoute.squad_wp_clear(player, message);
+    },
     squad_wp_del(player, message) {
       const answer = squadRoute.squad_wp_del(player, message);
       const gone = Number(message.i);

@@ -38,7 +38,8 @@ export interface MobRow {
 export function readMobRow(sent: unknown): MobRow | null {
   if (!Array.isArray(sent)) return null;
   const [id, key, x, z, yaw, anim, hp, flags, ev, seq] = sent;
-  const numbers = [id, x, z, yaw, anim, hp, flags, ev, seq];
-  if (typeof key !== 'string' || !numbers.every(Number.isFinite)) return null;
+  const numbers = [x, z, yaw, anim, hp, flags, ev, seq];
+  // The coat follows from the id.
+  if (typeof key !== 'string' || !Number.isInteger(id) || !numbers.every(Number.isFinite)) return null;
   return { id, key, x, z, yaw, anim, hp, flags, ev, seq };
 }

@@ -72,8 +72,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
         online: () => connection.open,
         species: [...RIGS.keys()].map((key) => ({ key, name: SPECIES_NAMES.get(key) ?? key })),
         itemTypes: () => game.lootTypes.lootTypesAll,
-        itemPicture: (type, className) =>
-          game.icons.iconEl(type && { ...type, glyph: type.glyph || '▰' }, className),
+        pictureOf: game.icons.itemIcon,
         onPictures: game.icons.onPictures,
         npcSkins: () =>
           [...game.models.customModels.character]

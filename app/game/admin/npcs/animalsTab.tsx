@@ -1,11 +1,10 @@
 import { Button } from '../../ui/controls';
 import { OpenRows } from '../../ui/openRows';
+import { Buttons, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
 import {
-  Buttons,
   Card,
   ChoiceLine,
-  Hint,
   intOf,
   Line,
   type Respawn,

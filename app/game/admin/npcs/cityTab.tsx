@@ -1,7 +1,8 @@
 import { Button } from '../../ui/controls';
 import { OpenRows } from '../../ui/openRows';
+import { Buttons, Hint } from '../panelPieces';
 import { type NpcDesk, SKIN_GROUPS, type SkinGroup } from './desk';
-import { Buttons, Card, ChoiceLine, Hint, intOf, Line, Tag, WholeField, WholeLine, whole } from './fields';
+import { Card, ChoiceLine, intOf, Line, Tag, WholeField, WholeLine, whole } from './fields';
 import { clockText, type HourTexts, hourOf, hoursText } from './hours';
 import { HoursEditor, TimeField } from './hoursEditor';
 import styles from './npcPanel.module.css';
@@ -172,7 +173,7 @@ export function createCrowds(desk: NpcDesk) {
     const isSkins = openSkins?.area === area.id;
     if (openHours !== area.id && !isSkins) return null;
     return (
-      <>
+      <div class={styles.detail}>
         {openHours === area.id && (
           <HoursEditor
             desk={desk}
@@ -185,7 +186,7 @@ export function createCrowds(desk: NpcDesk) {
           />
         )}
         {isSkins && openSkins && <AreaSkins area={area} chosen={openSkins.chosen} />}
-      </>
+      </div>
     );
   }
 

@@ -1,4 +1,3 @@
-import type { JSX } from 'preact';
 import type { ItemType } from '../../items/itemTypes';
 import type { CityPed, CrowdArea, LootListSummary, LootValue, NpcRegion, NpcSkin, NpcSquad } from './records';
 
@@ -37,5 +36,6 @@ export interface NpcDesk {
   species: readonly { key: string; name: string }[];
   npcSkins(): readonly NpcSkin[];
   itemTypes(): ReadonlyMap<string, ItemType>;
-  itemPicture(type: ItemType | undefined, className?: string): JSX.Element;
+  /** Address of an item's picture; null: there is none, or not yet. */
+  pictureOf(code: string): string | null;
 }

@@ -21,8 +21,6 @@ export const Card = ({ title, subtitle, aside, children }: CardProps) => (
   </Panel>
 );
 
-export const Hint = ({ children }: { children: ComponentChildren }) => <p class={styles.hint}>{children}</p>;
-
 /** A label at the left and its field at the right. */
 export const Line = ({ label, children }: { label: string; children: ComponentChildren }) => (
   <div class={styles.line}>
@@ -56,10 +54,6 @@ export function ChoiceLine<Field extends string>(props: ChoiceLineProps<Field>) 
     </Line>
   );
 }
-
-export const Buttons = ({ children }: { children: ComponentChildren }) => (
-  <div class={styles.buttons}>{children}</div>
-);
 
 /** Large numbers over their labels. */
 export const Stats = ({ of }: { of: readonly (readonly [label: string, value: string | number])[] }) => (

@@ -1,9 +1,10 @@
 import { useLayoutEffect, useReducer, useRef } from 'preact/hooks';
 import { uiConfirm } from '../../dialog';
+import { drawingOf, Picture } from '../../items/itemPicture';
 import type { ItemType } from '../../items/itemTypes';
 import { Button, Field } from '../../ui/controls';
+import { Chip, Chips, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
-import { Hint } from './fields';
 import {
   applyLook,
   everySlot,
@@ -16,10 +17,18 @@ import {
   statLine,
 } from './gear';
 import styles from './gearEditor.module.css';
-import panel from './npcPanel.module.css';
 import type { NpcSquad, SquadMember } from './records';
 
-const RANDOM = { sign: '🎲', name: 'Zufällig', stat: 'nach Stufe' };
+/** Drawn, since not every system has the sign. */
+const DIE = (
+  <svg viewBox="0 0 16 16" fill="currentColor" aria-hidden="true">
+    <path
+      fill-rule="evenodd"
+      d="M3 0h10a3 3 0 0 1 3 3v10a3 3 0 0 1-3 3H3a3 3 0 0 1-3-3V3a3 3 0 0 1 3-3zm1.5 3a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3zm7 0a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3zm-7 7a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3zm7 0a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3zM8 6.5a1.5 1.5 0 1 0 0 3 1.5 1.5 0 0 0 0-3z"
+    />
+  </svg>
+);
+const RANDOM = { sign: DIE, name: 'Zufällig', stat: 'nach Stufe' };
 const NONE = { sign: '✕', name: 'Keine', stat: '' };
 
 /** Name, gear and skins of each member of a squad. */
@@ -60,12 +69,20 @@ export function createGearEditor(desk: NpcDesk) {
     desk.redraw();
   }
 
+  const pictureOf = (type: ItemType | undefined, place: string) => (
+    <i class={place} style={{ color: type?.color }}>
+      <Picture src={type && desk.pictureOf(type.code)}>
+        {(type && drawingOf(type)) ?? (type?.glyph || '▰')}
+      </Picture>
+    </i>
+  );
+
   /** What a slot holds, as its tile shows it. */
   function shownOf(value: string, types: ReadonlyMap<string, ItemType>) {
     const type = types.get(value);
     const given = value === '' ? RANDOM : value === 'none' ? NONE : undefined;
     return {
-      picture: given ? <i class={styles.sign}>{given.sign}</i> : desk.itemPicture(type, styles.picture),
+      picture: given ? <i class={styles.sign}>{given.sign}</i> : pictureOf(type, styles.picture),
       name: given?.name ?? (type ? itemName(type) : `${value} (unbekannt)`),
       stat: given?.stat ?? (type ? statLine(type) : ''),
     };
@@ -174,22 +191,21 @@ export function createGearEditor(desk: NpcDesk) {
         {slot.skinTarget && value !== 'none' && (skins.length > 0 || skin) && (
           <>
             <h4>Skin{!value && ' · gilt nur, wenn die gewürfelte Ausrüstung dazu passt'}</h4>
-            <div class={`${panel.chips} ${styles.chips}`}>
+            <Chips>
               {[undefined, ...skins].map((type) => {
                 const code = type?.code ?? '';
                 return (
-                  <button
+                  <Chip
                     key={code}
-                    type="button"
-                    aria-pressed={code === skin}
+                    on={code === skin}
                     onClick={() => code !== skin && look(squad, i, { skins: { [chosen]: code } })}
                   >
-                    {type && desk.itemPicture(type, styles.skin)}
+                    {type && pictureOf(type, styles.skin)}
                     {type ? itemName(type) : 'Kein Skin'}
-                  </button>
+                  </Chip>
                 );
               })}
-            </div>
+            </Chips>
           </>
         )}
       </div>
@@ -204,23 +220,22 @@ export function createGearEditor(desk: NpcDesk) {
     const isAlone = members.length === 1;
     return (
       <div class={styles.editor}>
-        <div class={`${panel.chips} ${styles.chips}`}>
+        <Chips>
           {members.map((one, at) => {
             const fixed = fixedCount(one);
             return (
-              <button
+              <Chip
                 key={at}
-                type="button"
-                aria-pressed={at === i}
+                on={at === i}
                 title={fixed > 0 ? `${fixed} feste Vorgabe(n)` : 'alles zufällig'}
                 onClick={() => choose(() => gx.member.set(id, at))}
               >
                 {one.name || `Mitglied ${at + 1}`}
-                {fixed > 0 && <small>{fixed}</small>}
-              </button>
+                {fixed > 0 && <small class={styles.count}>{fixed}</small>}
+              </Chip>
             );
           })}
-        </div>
+        </Chips>
         <div class={styles.name}>
           <b>{isAlone ? 'Mitglied' : `Mitglied ${i + 1}`}</b>
           <Field

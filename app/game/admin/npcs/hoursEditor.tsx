@@ -1,7 +1,7 @@
 import { Button } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
+import { Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
-import { Hint } from './fields';
 import { type HourTexts, hoursFrom, hourTexts } from './hours';
 import styles from './npcPanel.module.css';
 import type { Hours } from './records';

@@ -1,10 +1,9 @@
 import { Button, Select } from '../../ui/controls';
+import { Buttons, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
 import {
-  Buttons,
   Card,
   ChoiceLine,
-  Hint,
   intOf,
   Line,
   type Respawn,

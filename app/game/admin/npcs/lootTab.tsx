@@ -5,8 +5,9 @@ import { createNotice } from '../../ui/notice';
 import type { Message, Send } from '../../wire';
 import { itemGroups, LootEntries } from '../lootEntries';
 import { createLootLists, type LootList, type LootSimResult } from '../lootLists';
+import { Buttons, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
-import { Buttons, Card, Hint, intOf, WholeLine, whole } from './fields';
+import { Card, intOf, WholeLine, whole } from './fields';
 import styles from './npcPanel.module.css';
 import type { LootListSummary } from './records';
 
@@ -87,7 +88,6 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   function save(): void {
     const list = copy;
     list.name = list.name.trim();
-    list.max = intOf(most);
     most.text = String(list.max);
     const codes = new Set(list.entries.map(({ code }) => code));
     if (!list.name) note('Bitte einen Namen eingeben', false);
@@ -167,7 +167,11 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
       <WholeLine
         label="Max. Items pro Tod (0 = alle, die gewürfelt werden)"
         of={most}
-        onInput={() => edit(() => {})}
+        onInput={() =>
+          edit(() => {
+            copy.max = intOf(most);
+          })
+        }
       />
       {copy.entries.length > 0 ? (
         <div class={styles.entries}>

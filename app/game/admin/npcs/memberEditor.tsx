@@ -1,6 +1,6 @@
 import { Button, Select } from '../../ui/controls';
+import { Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
-import { Hint } from './fields';
 import styles from './npcPanel.module.css';
 import { behaviorOf, MEMBER_BEHAVIORS, type NpcSquad, type SquadMember } from './records';
 

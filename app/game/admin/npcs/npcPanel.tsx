@@ -44,7 +44,7 @@ export interface NpcPanelEnv {
   draft: string;
   species: readonly { key: string; name: string }[];
   itemTypes(): ReadonlyMap<string, ItemType>;
-  itemPicture(type: ItemType | undefined, className?: string): JSX.Element;
+  pictureOf(code: string): string | null;
   /** Calls back when pictures of items have arrived. */
   onPictures(listener: () => void): void;
   npcSkins(): readonly NpcSkin[];
@@ -175,14 +175,20 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     redraw();
   }
 
+  /** Every tab begins at its top. */
+  function turnTo(next: Tab): void {
+    tab = next;
+    redraw();
+    view.root.querySelector(`.${styles.panel}`)!.scrollTop = 0;
+  }
+
   function pressTab(event: KeyboardEvent): void {
     const by = event.code === 'ArrowRight' ? 1 : event.code === 'ArrowLeft' ? -1 : 0;
     if (by === 0) return;
     event.preventDefault();
     event.stopPropagation();
     const at = TABS.findIndex(([key]) => key === tab);
-    tab = TABS[(at + by + TABS.length) % TABS.length][0];
-    redraw();
+    turnTo(TABS[(at + by + TABS.length) % TABS.length][0]);
     view.root.querySelector<HTMLElement>('[role=tab][aria-selected=true]')?.focus();
   }
 
@@ -214,10 +220,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
                   role="tab"
                   aria-selected={key === tab}
                   tabIndex={key === tab ? 0 : -1}
-                  onClick={() => {
-                    tab = key;
-                    redraw();
-                  }}
+                  onClick={() => turnTo(key)}
                 >
                   {label}
                   <small>{counts[key]()}</small>
@@ -263,7 +266,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       if (message.t === 'mob') onMob(message);
       else {
         loot.onLb(message);
-        if (loot.lists.length > 0) news.lootLists = loot.lists;
+        if (message.a === 'lists') news.lootLists = loot.lists;
         redraw();
       }
     },

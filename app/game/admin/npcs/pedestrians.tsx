@@ -1,8 +1,9 @@
 import { Button, Select } from '../../ui/controls';
 import { OpenRows } from '../../ui/openRows';
+import { Buttons, Hint } from '../panelPieces';
 import { StreetTag } from './cityTab';
 import type { NpcDesk } from './desk';
-import { Buttons, Card, ChoiceLine, Hint } from './fields';
+import { Card, ChoiceLine } from './fields';
 import { type HourTexts, hoursText } from './hours';
 import { HoursEditor } from './hoursEditor';
 import styles from './npcPanel.module.css';
@@ -140,12 +141,12 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
 
   const detailOf = (ped: CityPed) =>
     shown.selected === ped.id && (
-      <>
+      <div class={styles.detail}>
         <Hint>{routeHint(ped)}</Hint>
         <Waypoints desk={desk} words={WORDS} of={ped} />
         <Settings ped={ped} />
         <HoursEditor desk={desk} of={ped} drafts={drafts} command="city_ped_hours" />
-      </>
+      </div>
     );
 
   const ListCard = () => (

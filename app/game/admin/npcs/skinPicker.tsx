@@ -1,5 +1,4 @@
-import { Hint } from './fields';
-import styles from './npcPanel.module.css';
+import { Chip, Chips, Hint } from '../panelPieces';
 import type { NpcSkin } from './records';
 
 interface SkinPickerProps {
@@ -17,22 +16,21 @@ export function SkinPicker({ skins, chosen, onChange }: SkinPickerProps) {
     );
   }
   return (
-    <div class={styles.chips}>
+    <Chips>
       {skins.map(({ code, name }) => (
-        <button
+        <Chip
           key={code}
-          type="button"
           title={code}
-          aria-pressed={chosen.has(code)}
+          on={chosen.has(code)}
           onClick={() => {
             if (!chosen.delete(code)) chosen.add(code);
             onChange();
           }}
         >
           {name}
-        </button>
+        </Chip>
       ))}
-    </div>
+    </Chips>
   );
 }
 

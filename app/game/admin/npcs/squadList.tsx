@@ -2,8 +2,9 @@ import { uiConfirm } from '../../dialog';
 import { Button, Select } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { OpenRows } from '../../ui/openRows';
+import { Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
-import { Card, Hint, intOf, Tag } from './fields';
+import { Card, intOf, Tag } from './fields';
 import { createGearEditor } from './gearEditor';
 import { MemberEditor } from './memberEditor';
 import styles from './npcPanel.module.css';
@@ -180,7 +181,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
     if (shown.selected !== squad.id) return null;
     const { pts = [], members = [] } = squad;
     return (
-      <>
+      <div class={styles.detail}>
         <BehaviorBox squad={squad} />
         {patrols(squad) && (
           <>
@@ -194,7 +195,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
         )}
         {members.length > 1 && <MemberEditor desk={desk} squad={squad} />}
         {members.length > 0 && <GearEditor squad={squad} />}
-      </>
+      </div>
     );
   }
 

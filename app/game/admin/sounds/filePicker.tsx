@@ -2,6 +2,7 @@ import { useEffect, useState } from 'preact/hooks';
 import { soundFiles } from '../../audio/catalog';
 import { Button, Field, Panel } from '../../ui/controls';
 import { hearKeys } from '../../ui/keyOrder';
+import { Buttons, Hint } from '../panelPieces';
 import { normFile } from './soundFields';
 import type { SoundWork } from './soundPanel';
 import styles from './soundPanel.module.css';
@@ -46,10 +47,10 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
     <div class={styles.picker} onPointerDown={(event) => event.target === event.currentTarget && onClose([])}>
       <Panel title="Dateien hinzufügen">
         <div class={styles.pickerBody}>
-          <p class={styles.hint}>
+          <Hint>
             Kreuze eine oder mehrere Dateien an. Sie landen als eigene Ebenen übereinander und lassen sich
             danach auf der Zeitachse verschieben.
-          </p>
+          </Hint>
           <Field
             placeholder="Filtern …"
             autoFocus
@@ -83,7 +84,7 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
             value={typed}
             onInput={(event) => setTyped(event.currentTarget.value)}
           />
-          <div class={styles.transport}>
+          <Buttons>
             <Button class={styles.last} onClick={() => onClose([])}>
               Abbrechen
             </Button>
@@ -96,7 +97,7 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
             >
               {count === 0 ? 'Hinzufügen' : `Hinzufügen (${count})`}
             </Button>
-          </div>
+          </Buttons>
         </div>
       </Panel>
     </div>

@@ -2,6 +2,7 @@ import type { SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
 import { Button } from '../../ui/controls';
 import { CommitField, ValueRow } from '../../ui/valueRow';
+import { Buttons, Hint } from '../panelPieces';
 import { clipLen, MAXL } from './clips';
 import { type FieldRow, normFile } from './soundFields';
 import type { SoundWork } from './soundPanel';
@@ -41,7 +42,7 @@ export function LayerCard({ work, timeline }: { work: SoundWork; timeline: Timel
   const at = timeline.selected;
   const layer = layers[at];
   if (!layer) {
-    return <p class={styles.hint}>Klicke in der Zeitachse auf einen Clip, um ihn hier genau einzustellen.</p>;
+    return <Hint>Klicke in der Zeitachse auf einen Clip, um ihn hier genau einzustellen.</Hint>;
   }
   const change = (next: Partial<SoundLayer>) =>
     work.change({ layers: layers.with(at, { ...layer, ...next }) });
@@ -54,7 +55,7 @@ export function LayerCard({ work, timeline }: { work: SoundWork; timeline: Timel
 
   return (
     <>
-      <div class={styles.transport}>
+      <Buttons>
         <CommitField
           key={at}
           class={styles.path}
@@ -77,7 +78,7 @@ export function LayerCard({ work, timeline }: { work: SoundWork; timeline: Timel
         <Button kind="danger" onClick={() => timeline.removeSel(work)}>
           Entfernen
         </Button>
-      </div>
+      </Buttons>
       <div class={styles.columns}>
         {ROWS.map(({ key, factor = 1, ...row }) => (
           <ValueRow

@@ -78,15 +78,21 @@ export function sectionOf({ start, dur }: Section, duration: number): { from: nu
   return { from, to: dur > 0 ? Math.min(duration, from + dur) : duration };
 }
 
+/** Which ends of a section lie on crossings. */
+export type CrossedEnds = 'both' | 'start' | 'end' | 'none';
+
 const round = (value: number) => Math.round(value * 1e6) / 1e6;
 
-/** The section with both ends on crossings; undefined: there is none near either end. */
-export function onCrossings(buffer: AudioBuffer, section: Section): Section | undefined {
+/** The section with its ends on crossings, as far as there are any near them. */
+export function onCrossings(buffer: AudioBuffer, section: Section): { section: Section; moved: CrossedEnds } {
   const { from, to } = sectionOf(section, buffer.duration);
   const [start, end] = [zeroNear(buffer, from), zeroNear(buffer, to)];
-  if (start === undefined && end === undefined) return undefined;
+  if (start === undefined && end === undefined) return { section, moved: 'none' };
   const length = (end ?? to) - (start ?? from);
-  return { start: round(start ?? from), dur: length > 0.05 ? round(length) : section.dur };
+  return {
+    section: { start: round(start ?? from), dur: length > 0.05 ? round(length) : section.dur },
+    moved: end === undefined ? 'start' : start === undefined ? 'end' : 'both',
+  };
 }
 
 /** The section after its start or end line was dragged to `time`; the other line stays. */

@@ -1,11 +1,12 @@
 import type { ComponentChildren } from 'preact';
 import { type SoundDef, soundFiles } from '../../audio/catalog';
 import { uiConfirm } from '../../dialog';
-import { Button, Switch } from '../../ui/controls';
+import { Button, Select, Switch } from '../../ui/controls';
 import { CommitField, ValueRow } from '../../ui/valueRow';
+import { Buttons, Hint } from '../panelPieces';
 import { lenOfDef, toLayers, toOneFile } from './clips';
 import { LayerCard } from './layerCard';
-import { onCrossings, type Section, sectionOf } from './samples';
+import { type CrossedEnds, onCrossings, type Section, sectionOf } from './samples';
 import {
   CHAINED,
   type FieldRow,
@@ -22,7 +23,7 @@ import {
 } from './soundFields';
 import type { SoundWork } from './soundPanel';
 import styles from './soundPanel.module.css';
-import { createTimeline, type Timeline } from './timeline';
+import { createTimeline } from './timeline';
 import { Waveform } from './waveform';
 
 interface SoundFormProps {
@@ -86,19 +87,15 @@ export function SoundForm({ work, onReload }: SoundFormProps) {
           </Card>
         )}
         <Card title="Allgemein" subtitle="Einordnung und Wiedergabe">
-          <label class={styles.choice}>
+          <div class={styles.choice}>
             Gruppe
-            <select
+            <Select
+              label="Gruppe"
+              options={GROUPS.map(([group, name]) => [group, name] as const)}
               value={groupOf(def.group)[0]}
-              onChange={(event) => change({ group: event.currentTarget.value })}
-            >
-              {GROUPS.map(([group, name]) => (
-                <option key={group} value={group}>
-                  {name}
-                </option>
-              ))}
-            </select>
-          </label>
+              onChange={(group) => change({ group })}
+            />
+          </div>
           <Switch
             label="Loop"
             hint="Läuft in Schleife, bis er gestoppt wird"
@@ -130,12 +127,12 @@ export function SoundForm({ work, onReload }: SoundFormProps) {
         )}
       </div>
 
-      <p class={styles.hint}>
+      <Hint>
         Änderungen hörst du sofort, aber nur bei dir. „Speichern“ legt sie in der Datenbank ab, dann gelten
         sie live für alle Spieler. Schüsse nutzen automatisch den Sound „shot_&lt;Waffencode&gt;“, zum
         Beispiel shot_rifle. Nachladen nutzt „reload_&lt;Waffencode&gt;“ (z. B. reload_rifle); fehlt der
         Waffen-Sound, gilt „reload“ für alle.
-      </p>
+      </Hint>
     </div>
   );
 }
@@ -178,7 +175,7 @@ function Transport({ work, onReload }: { work: SoundWork; onReload(): void }) {
     testPlay(id, { x: x + Math.max(1, Number(test.distance) || 20), y, z });
   }
   return (
-    <div class={styles.transport}>
+    <Buttons>
       <Button kind="main" onClick={() => testPlay(id)}>
         ▶ Testen
       </Button>
@@ -205,7 +202,7 @@ function Transport({ work, onReload }: { work: SoundWork; onReload(): void }) {
       <Button class={styles.last} title="Nach dem Ersetzen einer Datei im Ordner sounds/" onClick={onReload}>
         ⟳ Dateien neu laden
       </Button>
-    </div>
+    </Buttons>
   );
 }
 
@@ -237,6 +234,13 @@ function statusOf(duration: number | null | undefined): string {
   return duration === undefined ? '… lädt' : `✓ ${seconds(duration)} s`;
 }
 
+const CROSSED: Record<CrossedEnds, string> = {
+  both: 'Start und Ende liegen jetzt auf Nulldurchgängen',
+  start: 'Nur der Start liegt jetzt auf einem Nulldurchgang, am Ende ist keiner in der Nähe',
+  end: 'Nur das Ende liegt jetzt auf einem Nulldurchgang, am Start ist keiner in der Nähe',
+  none: 'Kein Nulldurchgang in der Nähe von Start und Ende',
+};
+
 function Loop({ work, children }: { work: SoundWork; children: ComponentChildren }) {
   const { id, def, Sound, change, note, testPlay } = work;
   const layer = def.layers?.[timeline.selected];
@@ -249,22 +253,19 @@ function Loop({ work, children }: { work: SoundWork; children: ComponentChildren
       note('Datei noch nicht geladen oder keine Ebene gewählt', false);
       return;
     }
-    const section = onCrossings(buffer, target);
-    if (!section) {
-      note('Kein Nulldurchgang in der Nähe von Start und Ende', false);
-      return;
-    }
+    const { section, moved } = onCrossings(buffer, target);
+    note(CROSSED[moved], moved === 'both');
+    if (moved === 'none') return;
     if (layer)
       change({ layers: def.layers!.map((other) => (other === layer ? { ...layer, ...section } : other)) });
     else change(section);
-    note('Start und Ende liegen jetzt auf Nulldurchgängen', true);
   }
 
   return (
     <>
       <p class={styles.info}>{loopInfo(def, target, file, buffer)}</p>
       {children}
-      <div class={styles.transport}>
+      <Buttons>
         <Button
           kind="main"
           title="Spielt den Loop ab den letzten 2 Sekunden, damit du den Übergang von Ende zu Anfang sofort hörst"
@@ -279,12 +280,12 @@ function Loop({ work, children }: { work: SoundWork; children: ComponentChildren
         >
           Auf Nulldurchgang
         </Button>
-      </div>
-      <p class={styles.hint}>
+      </Buttons>
+      <Hint>
         Hörst du beim Wiederholen einen Schnitt? Stelle die Überblendung auf 0,2 bis 1 s: Das Ende wird in den
         Anfang übergeblendet, der Loop wird um diese Zeit kürzer. In der Wellenform kannst du Start und Ende
         (cyanfarbene Linien) direkt ziehen, sie rasten auf Nulldurchgänge ein (Alt = frei).
-      </p>
+      </Hint>
     </>
   );
 }
@@ -311,7 +312,7 @@ export function loopInfo(
 }
 
 function Join({ work, children }: { work: SoundWork; children: ComponentChildren }) {
-  const { id, def, Sound, durationOf, prime, note, follow, stopTest } = work;
+  const { id, def, Sound, durationOf, testBehind } = work;
   const before = CHAINED.get(id)!;
   const previous = Sound.getDef(before);
   const length = previous && lenOfDef(previous, (file) => durationOf(file) ?? undefined);
@@ -320,34 +321,22 @@ function Join({ work, children }: { work: SoundWork; children: ComponentChildren
       ? `Vorgänger „${before}“ lädt …`
       : `Vorgänger „${before}“ dauert ${seconds(length)} s. Dieser Sound setzt bei ${seconds(Math.max(0, length + def.joinOffset))} s ein.`;
 
-  async function playBoth() {
-    await prime(before);
-    await prime(id);
-    if (!Sound.ready(before) || !Sound.ready(id)) {
-      note(`Dateien von „${before}“ oder „${id}“ nicht gefunden.`, false);
-      return;
-    }
-    stopTest();
-    Sound.stopAll(before, 0.03);
-    follow(Sound.playAfter(Sound.play(before), id));
-  }
-
   return (
     <>
       <p class={styles.info}>{info}</p>
       <Button
         kind="main"
         title="Spielt erst den Vorgänger, dann diesen Sound mit den eingestellten Werten"
-        onClick={playBoth}
+        onClick={() => testBehind(before)}
       >
         ▶ Übergang testen
       </Button>
       {children}
-      <p class={styles.hint}>
+      <Hint>
         Negativ: setzt früher ein und überlappt das Ende des Vorgängers. Positiv: kurze Pause dazwischen. Für
         ein weiches Überblenden: Einsatz leicht negativ, „Einblenden“ hier und „Ausblenden“ beim Vorgänger auf
         dieselbe Länge stellen.
-      </p>
+      </Hint>
     </>
   );
 }
@@ -374,5 +363,3 @@ async function toSingle({ def, change, stopTest }: SoundWork) {
   stopTest();
   change(toOneFile(def));
 }
-
-export type { Timeline };

@@ -1,5 +1,6 @@
 import { soundFiles } from '../../audio/catalog';
 import { Button, Field } from '../../ui/controls';
+import { Chip, Chips, Hint } from '../panelPieces';
 import { GROUPS, groupOf, type SoundRow, shownRows } from './soundFields';
 import styles from './soundPanel.module.css';
 
@@ -41,23 +42,17 @@ export function SoundList(props: SoundListProps) {
             redraw();
           }}
         />
-        <div class={styles.chips}>
-          <button type="button" aria-pressed={filter.group === ''} onClick={choose('')}>
+        <Chips>
+          <Chip on={filter.group === ''} onClick={choose('')}>
             Alle
-          </button>
+          </Chip>
           {GROUPS.map(([group, name, color]) => (
-            <button
-              type="button"
-              key={group}
-              aria-pressed={filter.group === group}
-              style={{ '--group': color }}
-              onClick={choose(group)}
-            >
-              <i />
+            <Chip key={group} on={filter.group === group} onClick={choose(group)}>
+              <i class={styles.dot} style={{ background: color }} />
               {name}
-            </button>
+            </Chip>
           ))}
-        </div>
+        </Chips>
       </header>
       <div class={styles.list} role="listbox">
         {shown.map(({ id, def }) => {
@@ -96,14 +91,14 @@ export function SoundList(props: SoundListProps) {
             </div>
           );
         })}
-        {shown.length === 0 && <p class={styles.hint}>Kein Sound gefunden.</p>}
+        {shown.length === 0 && <Hint>Kein Sound gefunden.</Hint>}
       </div>
       <footer class={styles.foot}>
         <Button onClick={onNew}>+ Neuer Sound</Button>
-        <p class={styles.hint}>
+        <Hint>
           Grüner Punkt: Datei geladen. Roter Punkt: Datei fehlt oder ist kaputt. Sounddateien liegen im Ordner
           sounds/ neben dem Spiel.
-        </p>
+        </Hint>
       </footer>
     </>
   );

@@ -48,8 +48,8 @@ export interface SoundWork {
   /** Answers once every file of a sound is decoded or has failed. */
   prime(id: string): Promise<void>;
   testPlay(id: string, options?: PlayOptions): Promise<void>;
-  /** A sound that was started besides, so that it stops with the test. */
-  follow(handle: SoundHandle): void;
+  /** Plays the open sound behind another one, as the game does. */
+  testBehind(before: string): Promise<void>;
   stopTest(): void;
   /** The test that sounds now. */
   readonly playing: Test | null;
@@ -123,6 +123,12 @@ export function createSoundEditor(env: SoundPanelEnv) {
     clean = changes;
   }
 
+  /** Nothing is chosen any more, so nothing may be left to be heard. */
+  function leave() {
+    stopTest();
+    take(null);
+  }
+
   async function mayLeave(): Promise<boolean> {
     if (!isDirty()) return true;
     const text = `Ungespeicherte Änderungen an „${cur}“ verwerfen?`;
@@ -168,10 +174,8 @@ export function createSoundEditor(env: SoundPanelEnv) {
     const id = cur;
     if (id === null || request) return;
     if (id === localNew && !over.has(id)) {
-      stopTest();
       revert();
-      take(null);
-      redraw();
+      leave();
       return;
     }
     const [text, title, okText] = builtin.has(id)
@@ -210,11 +214,17 @@ export function createSoundEditor(env: SoundPanelEnv) {
     redraw();
   }
 
-  async function testPlay(id: string, options: PlayOptions = {}) {
+  /** Answers whether the test is still wanted when all files of its sounds have been looked for. */
+  async function primeTest(...ids: string[]): Promise<boolean> {
     const test = ++tests;
-    await prime(id);
+    for (const id of ids) await prime(id);
+    return test === tests;
+  }
+
+  async function testPlay(id: string, options: PlayOptions = {}) {
+    const isWanted = await primeTest(id);
     const entry = Sound.getDef(id);
-    if (!entry || test !== tests) return;
+    if (!entry || !isWanted) return;
     if (!Sound.ready(id)) {
       const [file = '(keine eingetragen)'] = soundFiles(entry);
       note(`Datei nicht gefunden: ${file}. Liegt sie im Ordner sounds/?`, false);
@@ -224,6 +234,17 @@ export function createSoundEditor(env: SoundPanelEnv) {
     const handle = Sound.play(id, options);
     heard = [...heard.filter(({ ended }) => !ended), handle];
     if (id === cur && options.seek === undefined) follow(handle);
+  }
+
+  async function testBehind(before: string) {
+    const id = cur;
+    if (id === null || !(await primeTest(before, id))) return;
+    if (!Sound.ready(before) || !Sound.ready(id)) {
+      note(`Dateien von „${before}“ oder „${id}“ nicht gefunden.`, false);
+      return;
+    }
+    stopTest();
+    follow(Sound.playAfter(Sound.play(before), id));
   }
 
   function follow(handle: SoundHandle) {
@@ -310,16 +331,20 @@ export function createSoundEditor(env: SoundPanelEnv) {
     );
   }
 
-  const shared = { Sound, durationOf, change, redraw, note, prime, testPlay, follow, stopTest };
+  const shared = { Sound, durationOf, change, redraw, note, prime, testPlay, testBehind, stopTest };
 
   /** Only the entry that was saved is told of it, and only what was sent counts as saved. */
   function onSaved({ id, reset: wasReset }: Message) {
     const asked = settle();
+    const chosen = cur;
     if (id === localNew) localNew = null;
-    if (id === cur) {
-      if (wasReset && !builtin.has(String(id))) take(null);
-      else if (wasReset) take(cur);
-      else if (asked?.id === id) clean = Math.max(clean, asked!.changes);
+    if (chosen !== null && id === chosen) {
+      if (wasReset) {
+        // What was changed here since the last save is gone as well.
+        revert();
+        if (builtin.has(chosen)) take(chosen);
+        else leave();
+      } else if (asked?.id === id) clean = Math.max(clean, asked!.changes);
     }
     note(
       wasReset
@@ -340,7 +365,6 @@ export function createSoundEditor(env: SoundPanelEnv) {
   return {
     isOpen: () => view.shown,
     isDirty,
-    revert,
 
     setOpen(open: boolean) {
       clearInterval(looking);
@@ -353,10 +377,9 @@ export function createSoundEditor(env: SoundPanelEnv) {
         looking = setInterval(redraw, LOOK_MS);
         draw();
       } else {
-        stopTest();
         if (isDirty()) revert();
         settle();
-        take(null);
+        leave();
         view.hide();
       }
     },
@@ -388,7 +411,8 @@ export function createSoundEditor(env: SoundPanelEnv) {
       over = env.getServerSounds();
       if (cur !== null) {
         if (isDirty()) Sound.setDef(cur, structuredClone(def));
-        else take(Sound.getDef(cur) ? cur : null);
+        else if (Sound.getDef(cur)) take(cur);
+        else leave();
       }
       redraw();
     },

@@ -2,7 +2,8 @@ import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
 import type { SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
-import { Button } from '../../ui/controls';
+import { Button, Select } from '../../ui/controls';
+import { Hint } from '../panelPieces';
 import {
   type ClipDrag,
   clipLen,
@@ -25,11 +26,11 @@ import { drawEnvelope, followPointer, loadText } from './waveform';
 const LBL = 142;
 const LCOL = ['#5eead4', '#f5b84b', '#7aa2ff', '#c792ea', '#f0645a', '#56d88c', '#ff8fd0', '#b8e65c'];
 const GRIDS = [
-  [0, 'Frei'],
-  [0.01, '0,01 s'],
-  [0.05, '0,05 s'],
-  [0.1, '0,1 s'],
-  [0.25, '0,25 s'],
+  ['0', 'Frei'],
+  ['0.01', '0,01 s'],
+  ['0.05', '0,05 s'],
+  ['0.1', '0,1 s'],
+  ['0.25', '0,25 s'],
 ] as const;
 const STEPS = [0.01, 0.02, 0.05, 0.1, 0.2, 0.5, 1, 2, 5, 10, 30];
 /** Labels of the ruler keep this distance, px. */
@@ -58,7 +59,7 @@ export function createTimeline(): Timeline {
   let selected = -1;
   /** Pixels for a second. */
   let pps = 160;
-  let snapSec = 0.01;
+  let grid: (typeof GRIDS)[number][0] = '0.01';
   let cutting = false;
   let picking = false;
   let shown: string | undefined;
@@ -86,7 +87,7 @@ export function createTimeline(): Timeline {
   function split(work: SoundWork, at: number, time: number) {
     const layers = work.def.layers!;
     if (layers.length >= MAXL) return work.note(FULL, false);
-    const halves = splitClip(layers[at], clipLen(layers[at], durationIn(work)), time, snapSec);
+    const halves = splitClip(layers[at], clipLen(layers[at], durationIn(work)), time, Number(grid));
     if (!halves) return work.note('Zu nah am Rand zum Teilen', false);
     setLayers(work, layers.toSpliced(at, 1, ...halves), at + 1);
   }
@@ -110,7 +111,7 @@ export function createTimeline(): Timeline {
       const way = pointer.clientX - event.clientX;
       moved ||= Math.abs(way) >= THRESHOLD;
       if (!moved) return;
-      const snapping = { grid: snapSec, pull: PULL / pps, free: pointer.altKey };
+      const snapping = { grid: Number(grid), pull: PULL / pps, free: pointer.altKey };
       work.change({ layers: layers!.with(at, draggedClip(grip, drag, way / pps, snapping)) });
     });
   }
@@ -126,7 +127,9 @@ export function createTimeline(): Timeline {
     const durationOf = durationIn(work);
     const length = totalLen(layers, durationOf) + 1.5;
     const step = STEPS.find((seconds) => seconds * pps >= LABEL_GAP) ?? STEPS[STEPS.length - 1];
-    const marks = Array.from({ length: Math.floor(length / step) + 1 }, (_, i) => i * step);
+    // A short sound leaves room behind it.
+    const end = Math.max(length, innerWidth / pps);
+    const marks = Array.from({ length: Math.floor(end / step) + 1 }, (_, i) => i * step);
     const pointer = (at: number, drag: ClipDrag) => (event: PointerEvent) => press(work, at, drag, event);
     const redrawn = (run: () => void) => () => {
       run();
@@ -160,21 +163,17 @@ export function createTimeline(): Timeline {
           >
             Aneinanderreihen
           </Button>
-          <label>
+          <span>
             Raster{' '}
-            <select
-              value={String(snapSec)}
-              onChange={(event) => {
-                snapSec = Number(event.currentTarget.value);
+            <Select
+              label="Raster"
+              options={GRIDS}
+              value={grid}
+              onChange={(next) => {
+                grid = next;
               }}
-            >
-              {GRIDS.map(([seconds, name]) => (
-                <option key={name} value={String(seconds)}>
-                  {name}
-                </option>
-              ))}
-            </select>
-          </label>
+            />
+          </span>
           <label>
             Zoom{' '}
             <input
@@ -285,18 +284,18 @@ export function createTimeline(): Timeline {
               );
             })}
             {layers.length === 0 && (
-              <p class={styles.hint}>
+              <Hint>
                 Noch keine Ebenen. Mit „Dateien hinzufügen“ eine oder mehrere Dateien einfügen, dann
                 verschieben, kürzen und überlagern.
-              </p>
+              </Hint>
             )}
             <Playhead work={work} total={totalLen(layers, durationOf)} pps={pps} />
           </div>
         </div>
-        <p class={styles.hint}>
+        <Hint>
           Clip ziehen: verschieben. Ränder ziehen: kürzen bzw. schneiden. Gelbe Punkte: ein- und ausblenden.
           Alt gedrückt: ohne Einrasten. Strg + Mausrad: Zoom. Entf: Ebene löschen.
-        </p>
+        </Hint>
         {picking && (
           <FilePicker
             work={work}
