@@ -243,7 +243,11 @@ export function createGearEditor(desk: NpcDesk) {
             maxLength={24}
             placeholder="Name (leer = zufällig)"
             value={member.name ?? ''}
-            onChange={({ currentTarget }) => look(squad, i, { name: currentTarget.value })}
+            onChange={({ currentTarget }) => {
+              // Else the list would not be drawn: he may still be writing.
+              currentTarget.blur();
+              look(squad, i, { name: currentTarget.value });
+            }}
           />
           <Button onClick={() => look(squad, i, { gear: everySlot(), skins: everySlot(), name: '' })}>
             Alles zufällig

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'preact/hooks';
 import { soundFiles } from '../../audio/catalog';
 import { Button, Field, Panel } from '../../ui/controls';
+import controls from '../../ui/controls.module.css';
 import { hearKeys } from '../../ui/keyOrder';
 import { Buttons, Hint } from '../panelPieces';
 import { normFile } from './soundFields';
@@ -77,7 +78,7 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
             {known.length === 0 && 'Noch keine Dateien bekannt. Trage unten Pfade ein.'}
           </div>
           <textarea
-            class={styles.files}
+            class={`${controls.field} ${styles.files}`}
             rows={3}
             spellcheck={false}
             placeholder="Weitere Dateien, eine pro Zeile, zum Beispiel sounds/boom.ogg (der Ordner sounds/ wird automatisch ergänzt)"

@@ -1,7 +1,8 @@
 import type { ComponentChildren } from 'preact';
 import { type SoundDef, soundFiles } from '../../audio/catalog';
 import { uiConfirm } from '../../dialog';
-import { Button, Select, Switch } from '../../ui/controls';
+import { Button, EmptyNote, Select, Switch } from '../../ui/controls';
+import controls from '../../ui/controls.module.css';
 import { CommitField, ValueRow } from '../../ui/valueRow';
 import { Buttons, Hint } from '../panelPieces';
 import { lenOfDef, toLayers, toOneFile } from './clips';
@@ -41,10 +42,9 @@ export function SoundForm({ work, onReload }: SoundFormProps) {
   timeline.turnTo(work?.id);
   if (!work) {
     return (
-      <div class={styles.empty}>
-        <b>Noch kein Sound gewählt</b>
+      <EmptyNote title="Noch kein Sound gewählt">
         Wähle links einen Sound aus der Liste oder lege mit „Neuer Sound“ einen an.
-      </div>
+      </EmptyNote>
     );
   }
   const { id, def, change } = work;
@@ -212,7 +212,7 @@ function Files({ work }: { work: SoundWork }) {
   return (
     <>
       <textarea
-        class={styles.files}
+        class={`${controls.field} ${styles.files}`}
         rows={3}
         spellcheck={false}
         placeholder={'sounds/name.ogg\n(eine Datei pro Zeile, bei mehreren wird zufällig eine gewählt)'}
@@ -324,13 +324,15 @@ function Join({ work, children }: { work: SoundWork; children: ComponentChildren
   return (
     <>
       <p class={styles.info}>{info}</p>
-      <Button
-        kind="main"
-        title="Spielt erst den Vorgänger, dann diesen Sound mit den eingestellten Werten"
-        onClick={() => testBehind(before)}
-      >
-        ▶ Übergang testen
-      </Button>
+      <Buttons>
+        <Button
+          kind="main"
+          title="Spielt erst den Vorgänger, dann diesen Sound mit den eingestellten Werten"
+          onClick={() => testBehind(before)}
+        >
+          ▶ Übergang testen
+        </Button>
+      </Buttons>
       {children}
       <Hint>
         Negativ: setzt früher ein und überlappt das Ende des Vorgängers. Positiv: kurze Pause dazwischen. Für

@@ -1,0 +1,89 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { CATALOG, type SoundEntry } from '../../audio/catalog';
+import { SoundManager } from '../../audio/SoundManager';
+import type { Message } from '../../wire';
+import { createSoundSession } from './soundSession';
+
+let typed: string;
+vi.mock('../../dialog', () => ({
+  uiConfirm: async () => true,
+  uiPrompt: async () => typed,
+  uiAlert: async () => true,
+}));
+
+let stored: Map<string, SoundEntry>;
+let sent: Message[];
+let Sound: SoundManager;
+let session: ReturnType<typeof createSoundSession>;
+
+/** What everybody is told after a save or a reset. */
+function broadcast() {
+  Sound.applyOverrides(stored);
+  session.onSoundsChanged();
+}
+
+beforeEach(() => {
+  stored = new Map();
+  sent = [];
+  Sound = new SoundManager();
+  session = createSoundSession({
+    ...{ Sound, builtin: CATALOG, getServerSounds: () => stored },
+    ...{ redraw() {}, note() {}, onOpened() {} },
+    send: (message) => sent.push(message) > 0,
+  });
+  session.begin();
+});
+
+test('only what was sent counts as saved', async () => {
+  await session.select('rain');
+  session.change({ volume: 0.2 });
+  session.save();
+  session.change({ volume: 0.3 });
+  stored.set('rain', { ...CATALOG.get('rain'), volume: 0.2 });
+  broadcast();
+  session.hear({ t: 'snd', a: 'saved', id: 'rain' });
+  expect([session.dirty, session.def.volume, Sound.getDef('rain')?.volume]).toEqual([true, 0.3, 0.3]);
+  await session.select('wind');
+  expect([session.dirty, Sound.getDef('rain')?.volume]).toEqual([false, 0.2]);
+});
+
+test.each(['before', 'after'])(
+  'a reset takes later changes along when all are told %s the answer',
+  async (when) => {
+    stored.set('rain', { ...CATALOG.get('rain'), volume: 0.2 });
+    broadcast();
+    await session.select('rain');
+    session.change({ volume: 0.9 });
+    await session.reset();
+    const tellAll = () => {
+      stored.clear();
+      broadcast();
+    };
+    if (when === 'before') tellAll();
+    session.hear({ t: 'snd', a: 'saved', id: 'rain', reset: true });
+    if (when === 'after') tellAll();
+    expect([session.dirty, session.def.volume, Sound.getDef('rain')?.volume]).toEqual([false, 0.5, 0.5]);
+  },
+);
+
+test('a new sound is unsaved from the start, and nothing is left of it once it is deleted', async () => {
+  typed = 'Tür';
+  await session.create();
+  expect([session.id, session.dirty, session.isNew('tuer')]).toEqual(['tuer', true, true]);
+  session.save();
+  stored.set('tuer', session.def);
+  broadcast();
+  session.hear({ t: 'snd', a: 'saved', id: 'tuer' });
+  expect([session.dirty, session.isNew('tuer'), session.isStored('tuer')]).toEqual([false, false, true]);
+
+  session.change({ volume: 0.1 });
+  await session.reset();
+  stored.clear();
+  broadcast();
+  session.hear({ t: 'snd', a: 'saved', id: 'tuer', reset: true });
+  expect([session.id, session.ids().includes('tuer'), Sound.getDef('tuer')]).toEqual([
+    null,
+    false,
+    undefined,
+  ]);
+});

@@ -1,0 +1,245 @@
+import { completeDef, type SoundDef, type SoundEntries } from '../../audio/catalog';
+import type { SoundManager } from '../../audio/SoundManager';
+import { readSounds } from '../../audio/serverSounds';
+import { uiAlert, uiConfirm, uiPrompt } from '../../dialog';
+import { isRecord } from '../../reading';
+import type { Message, Send } from '../../wire';
+import { slug } from './soundFields';
+
+/** How long the answer to a save is waited for, ms. */
+const PATIENCE = 15_000;
+
+interface SoundSessionEnv {
+  Sound: Pick<SoundManager, 'getDef' | 'setDef' | 'deleteDef' | 'applyOverrides'>;
+  /** The built-in catalog as written. */
+  builtin: SoundEntries;
+  send: Send;
+  getServerSounds(): SoundEntries;
+  redraw(): void;
+  note(text: string, ok: boolean): void;
+  /** Another entry is open, or none. */
+  onOpened(id: string | null): void;
+}
+
+interface Request {
+  id: string;
+  /** The change counter when it was sent. */
+  changes: number;
+}
+
+/** The open entry, and what the panel and the server tell each other about it. */
+export interface SoundSession {
+  /** Null: no entry is open. */
+  readonly id: string | null;
+  readonly def: SoundDef;
+  /** There are changes that the server does not have. */
+  readonly dirty: boolean;
+  /** A request is on its way. */
+  readonly busy: boolean;
+  ids(): string[];
+  /** The server has an entry of its own for it. */
+  isStored(id: string): boolean;
+  /** Made here and not saved yet. */
+  isNew(id: string): boolean;
+  /** The panel opens. */
+  begin(): void;
+  /** It closes: the game has again what the server has. */
+  end(): void;
+  select(id: string): Promise<void>;
+  create(): Promise<void>;
+  /** Takes over a change and makes it audible, on this client only. */
+  change(next: Partial<SoundDef>): void;
+  save(): void;
+  reset(): Promise<void>;
+  /** Goes on with work that was lost with a connection. */
+  resume(work: unknown): void;
+  /** An `snd` message. */
+  hear(message: Message): void;
+  /** The manager has new stored entries. */
+  onSoundsChanged(): void;
+}
+
+export function createSoundSession(env: SoundSessionEnv): SoundSession {
+  const { Sound, builtin, redraw, note } = env;
+  let over: SoundEntries = new Map();
+  let cur: string | null = null;
+  let def: SoundDef = completeDef({});
+  /** Counts the changes; those up to `clean` are the server's as well. */
+  let changes = 0;
+  let clean = 0;
+  let localNew: string | null = null;
+  let request: Request | null = null;
+  let overdue: ReturnType<typeof setTimeout> | undefined;
+
+  const isDirty = () => changes !== clean;
+
+  function ids(): string[] {
+    const all = new Set([...builtin.keys(), ...over.keys(), ...(localNew === null ? [] : [localNew])]);
+    return [...all].sort();
+  }
+
+  /** Takes the open entry as the manager has it. */
+  function load(): void {
+    def = structuredClone((cur !== null && Sound.getDef(cur)) || completeDef({}));
+    clean = ++changes;
+    redraw();
+  }
+
+  function open(id: string | null): void {
+    cur = id;
+    load();
+    env.onOpened(id);
+  }
+
+  function change(next: Partial<SoundDef>): void {
+    if (cur === null) return;
+    def = { ...def, ...next };
+    changes++;
+    Sound.setDef(cur, structuredClone(def));
+    redraw();
+  }
+
+  /** Gives the game back what the server has. */
+  function revert(): void {
+    if (localNew !== null) Sound.deleteDef(localNew);
+    localNew = null;
+    Sound.applyOverrides(env.getServerSounds());
+    clean = changes;
+  }
+
+  async function mayLeave(): Promise<boolean> {
+    if (!isDirty()) return true;
+    const text = `Ungespeicherte Änderungen an „${cur}“ verwerfen?`;
+    const discard = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
+    if (!(await uiConfirm(text, discard))) return false;
+    revert();
+    return true;
+  }
+
+  function ask(message: Record<string, unknown>, id: string): void {
+    if (!env.send({ t: 'snd', ...message })) {
+      note('Keine Verbindung zum Server', false);
+      return;
+    }
+    request = { id, changes };
+    overdue = setTimeout(() => {
+      settle();
+      note('Keine Antwort vom Server. Bitte noch einmal versuchen.', false);
+    }, PATIENCE);
+    redraw();
+  }
+
+  function settle(): Request | null {
+    const asked = request;
+    clearTimeout(overdue);
+    request = null;
+    return asked;
+  }
+
+  /** Only the entry that was saved is told of it, and only what was sent counts as saved. */
+  function onSaved({ id, reset }: Message): void {
+    const asked = settle();
+    over = env.getServerSounds();
+    if (id === localNew) localNew = null;
+    if (cur !== null && id === cur) {
+      if (reset) {
+        // What was changed here since the last save is gone as well.
+        revert();
+        if (Sound.getDef(cur)) load();
+        else open(null);
+      } else if (asked?.id === id) clean = Math.max(clean, asked.changes);
+    }
+    note(
+      reset ? 'Zurückgesetzt. Gilt sofort für alle Spieler.' : 'Gespeichert. Gilt sofort für alle Spieler.',
+      true,
+    );
+    redraw();
+  }
+
+  return {
+    get id() {
+      return cur;
+    },
+    get def() {
+      return def;
+    },
+    get dirty() {
+      return isDirty();
+    },
+    get busy() {
+      return request !== null;
+    },
+    ids,
+    isStored: (id) => over.has(id),
+    isNew: (id) => id === localNew,
+    begin() {
+      over = env.getServerSounds();
+      env.send({ t: 'snd', a: 'get' });
+    },
+    end() {
+      if (isDirty()) revert();
+      settle();
+      open(null);
+    },
+    async select(id) {
+      if (id !== cur && (await mayLeave())) open(id);
+    },
+    async create() {
+      const typed = await uiPrompt(
+        'Name des neuen Sounds (a-z, 0-9, _). Im Spiel wird er über diesen Namen abgespielt.',
+        'neuer_sound',
+        { title: 'Neuer Sound', okText: 'Anlegen' },
+      );
+      if (typed === null) return;
+      const id = slug(typed);
+      if (!id) return void uiAlert('Bitte einen Namen eingeben.');
+      if (ids().includes(id)) return void uiAlert('Den Namen gibt es schon.');
+      if (!(await mayLeave())) return;
+      localNew = id;
+      Sound.setDef(id, { file: `sounds/${id}.ogg` });
+      open(id);
+      // It is unsaved from the start.
+      changes++;
+    },
+    change,
+    save() {
+      if (cur !== null && !request) ask({ a: 'save', id: cur, def }, cur);
+    },
+    async reset() {
+      const id = cur;
+      if (id === null || request) return;
+      if (id === localNew && !over.has(id)) {
+        revert();
+        open(null);
+        return;
+      }
+      const [text, title, okText] = builtin.has(id)
+        ? [`„${id}“ auf den eingebauten Standard zurücksetzen?`, 'Auf Standard', 'Zurücksetzen']
+        : [`„${id}“ endgültig löschen?`, 'Sound löschen', 'Löschen'];
+      if (!(await uiConfirm(text, { title, okText, danger: true })) || request) return;
+      ask({ a: 'reset', id }, id);
+    },
+    resume(work) {
+      if (!isRecord(work) || typeof work.id !== 'string' || !isRecord(work.def)) return;
+      if (!builtin.has(work.id) && !over.has(work.id)) localNew = work.id;
+      open(work.id);
+      change(work.def as Partial<SoundDef>);
+    },
+    hear(message) {
+      if (message.a === 'data') {
+        over = readSounds(message.sounds);
+        redraw();
+      } else if (message.a === 'saved') onSaved(message);
+      else if (message.a === 'error') {
+        settle();
+        note(typeof message.msg === 'string' && message.msg ? message.msg : 'Fehler', false);
+      }
+    },
+    onSoundsChanged() {
+      over = env.getServerSounds();
+      if (cur !== null && isDirty()) Sound.setDef(cur, structuredClone(def));
+      else if (cur !== null && !Sound.getDef(cur)) open(null);
+      else load();
+    },
+  };
+}
