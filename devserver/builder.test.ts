@@ -89,35 +89,56 @@ test('a tile that has lost a part to a road is captured like any other', async (
   expect((await ask(builder, 'pf_capture', { name: 'Rest', ...around })).msg).toContain('(1 Teile)');
 });
 
-test('a block that becomes a tile keeps its paint', async () => {
-  const { id } = await place('container', 0, -4);
-  const stroke = encodeStrokeStandalone(sampleStrokes(1)[0]);
+/** Paints a side of an object; answers which object has that paint from then on, each time it moves. */
+async function paintOn(id: number) {
   other.frames.length = 0;
-  builder.sendBytes(encodeStrokeMsg(Number(id) * 2048 + 4, stroke));
-  await vi.waitFor(() => expect(other.frames).toHaveLength(1));
-  other.inbox.length = 0;
-  const area = { x0: -2, z0: -6, x1: 2, z1: -2, step: 1, replace: true, overwrite: false };
-  await ask(builder, 'pf_capture', { name: 'Bunt', ...area });
-  const { o } = await other.next<Message & { o: PlacedObject }>('objadd');
-  await vi.waitFor(() => expect(other.frames).toHaveLength(2));
-  const { surfaceId, strokes } = decodePaintBatch(other.frames[1])!;
-  expect([surfaceId, strokes.length]).toEqual([o.id * 2048 + 4, 1]);
+  builder.sendBytes(encodeStrokeMsg(id * 2048 + 4, encodeStrokeStandalone(sampleStrokes(1)[0])));
+  let seen = 1;
+  await vi.waitFor(() => expect(other.frames).toHaveLength(seen));
+  return async () => {
+    seen++;
+    await vi.waitFor(() => expect(other.frames).toHaveLength(seen));
+    const { surfaceId, strokes } = decodePaintBatch(other.frames[seen - 1])!;
+    expect([surfaceId % 2048, strokes.length]).toEqual([4, 1]);
+    return Math.floor(surfaceId / 2048);
+  };
+}
 
-  // Also when it is deleted and placed again, as undo does.
-  const { pf } = await ask(builder, 'delete', { id: o.id });
+test('a block that becomes a tile keeps its paint, also when the tile changes, goes and comes back', async () => {
+  const { id } = await place('container', 0, -4);
+  const heir = await paintOn(Number(id));
+  other.inbox.length = 0;
+  const area = { name: 'Bunt', x0: -2, z0: -6, x1: 2, z1: -2, step: 1 };
+  await ask(builder, 'pf_capture', { ...area, replace: true, overwrite: false });
+  const { o } = await other.next<Message & { o: PlacedObject }>('objadd');
+  expect(await heir()).toBe(o.id);
+
+  await place('bench', 0, -3);
+  other.inbox.length = 0;
+  await ask(builder, 'pf_capture', { ...area, replace: false, overwrite: true });
+  const { add } = await other.next<Message & { add: PlacedObject[] }>('objbatch');
+  const container = add.find(({ k }) => k === 'container')!;
+  expect(await heir()).toBe(container.id);
+
+  const { pf } = await ask(builder, 'delete', { id: container.id });
   await ask(builder, 'place', pf as object);
-  await vi.waitFor(() => expect(other.frames).toHaveLength(3));
+  expect(await heir()).toBeGreaterThan(container.id);
 });
 
-test('a deletion that is taken back brings the paint back', async () => {
+test('what undo puts back has its paint: an object, and a piece that a stroke had replaced', async () => {
   const { id } = await place('container', 4, -4, { y: 0, rot: 1.5 });
-  other.frames.length = 0;
-  builder.sendBytes(encodeStrokeMsg(Number(id) * 2048 + 4, encodeStrokeStandalone(sampleStrokes(1)[0])));
-  await vi.waitFor(() => expect(other.frames).toHaveLength(1));
+  const heir = await paintOn(Number(id));
   builder.send({ t: 'wb', a: 'delete', id });
   const again = await place('container', 4, -4, { rot: 1.5 });
-  await vi.waitFor(() => expect(other.frames).toHaveLength(2));
-  expect(decodePaintBatch(other.frames[1])?.surfaceId).toBe(Number(again.id) * 2048 + 4);
+  expect(await heir()).toBe(again.id);
+
+  const piece = (kind: string) => ({ kind, x: 0, z: 8, rot: 1.571, scale: 1 });
+  const stroke = (del: unknown, add: unknown) => ask(builder, 'roadset', { del, add });
+  const [old] = (await stroke([], [piece('road_end')])).added as number[];
+  const owner = await paintOn(old);
+  const { added, removed } = await stroke([old], [piece('road')]);
+  const undone = await stroke(added, removed);
+  expect(undone.added).toEqual([await owner()]);
 });
 
 test('what the city has longer than the builder makes it can be deleted and placed again', async () => {

@@ -8,7 +8,7 @@ import { propEntries } from '../../app/game/world/customProps';
 import { listOf, Nonsense, numberIn, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { safeZones } from '../zones';
-import { createTiles } from './builderTiles';
+import { createTiles, likeness } from './builderTiles';
 import { cityFamily } from './city';
 import { Refusal } from './counters';
 import { modelsFamily } from './models';
@@ -27,9 +27,21 @@ export function builderFamily(game: Game): Family {
   const city = game.use(cityFamily);
   const paint = game.use(paintFamily);
   const models = game.use(modelsFamily);
-  const tiles = createTiles(game);
-  /** Deleted objects by what they were: whoever takes a deletion back gets the paint back too. */
+  const tiles = createTiles(game, change);
+  /** Objects that went, by what they were. */
   const gone = new Map<string, number>();
+
+  /** Changes the city for everybody. What comes back to where it stood has its paint again, by undo or in a tile. */
+  function change(remove: readonly number[], add: readonly PlacedObject[]): void {
+    for (const object of remove.flatMap((id) => city.get(id) ?? [])) gone.set(likeness(object), object.id);
+    city.change(remove, add);
+    for (const object of add) {
+      const before = gone.get(likeness(object));
+      if (before === undefined) continue;
+      gone.delete(likeness(object));
+      paint.inherit(before, object.id);
+    }
+  }
 
   function syncProps(): void {
     const props = models.saved('prop') as ReadonlyMap<string, PropModel>;
@@ -62,10 +74,7 @@ export function builderFamily(game: Game): Family {
     if (message.len !== undefined) object.ln = numberIn(message, 'len', 0.01, MAX_FACTOR);
     if (message.y) object.y = numberIn(message, 'y', 0, 200);
     if (message.loot) object.l = wholeIn(message, 'loot', 0, MAX_ID);
-    city.change([], [object]);
-    const before = gone.get(likeness(object));
-    if (before !== undefined) paint.inherit(before, object.id);
-    gone.delete(likeness(object));
+    change([], [object]);
     player.send({ t: 'wb', a: 'placed', id: object.id });
     if (kind === ZONE_WALL) tellZones(player);
   }
@@ -99,8 +108,7 @@ export function builderFamily(game: Game): Family {
       if (pid !== id) player.send({ t: 'wb', a: 'pfdel', id, pid, pf: record, n: parts });
       tiles.remove(pid);
     } else if (object || game.terrain.has(id)) {
-      city.change([id], []);
-      if (object) gone.set(likeness(object), id);
+      change([id], []);
       if (object?.k === ZONE_WALL) tellZones(player);
     } else throw new Refusal('Das Objekt gibt es nicht mehr');
   }
@@ -117,12 +125,12 @@ export function builderFamily(game: Game): Family {
       const row = { ...piece, t: 'wb' } as Message;
       return objectOf(textOf(row, 'kind', 24), placeOf(row));
     });
-    const gone = del.flatMap((id) => city.get(id) ?? []);
-    city.change(
-      gone.map(({ id }) => id),
+    const replaced = del.flatMap((id) => city.get(id) ?? []);
+    change(
+      replaced.map(({ id }) => id),
       add,
     );
-    const removed = gone.map(({ k, x, z, r, s }) => ({ kind: k, x, z, rot: toNumber(r), scale: s ?? 1 }));
+    const removed = replaced.map(({ k, x, z, r, s }) => ({ kind: k, x, z, rot: toNumber(r), scale: s ?? 1 }));
     player.send({ t: 'wb', a: 'roadset', added: add.map(({ id }) => id), removed });
   }
 
@@ -173,9 +181,4 @@ export function builderFamily(game: Game): Family {
       },
     },
   };
-}
-
-/** Kind, place and shape of an object, without its number. */
-function likeness({ k, x, z, r, s, ln, y }: PlacedObject): string {
-  return [k, x, z, toNumber(r), toNumber(s, 1), toNumber(ln, 1), toNumber(y)].join();
 }

@@ -4,9 +4,8 @@ import type { PlacedObject } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { listOf, Nonsense, numberIn, textOf } from '../checks';
 import type { Game } from '../family';
-import { cityFamily } from './city';
+import { type CityFamily, cityFamily } from './city';
 import { Refusal } from './counters';
-import { paintFamily } from './paint';
 
 const MAX_NAME = 40;
 const MAX_PARTS = 3000;
@@ -42,13 +41,10 @@ interface PlacedTile {
 }
 
 /** The templates of prefab tiles, and the placed ones, each with a number of its own among the objects. */
-export function createTiles(game: Game) {
+export function createTiles(game: Game, change: CityFamily['change']) {
   const city = game.use(cityFamily);
-  const paint = game.use(paintFamily);
   const tiles = new Map<string, Tile>();
   const placed = new Map<number, PlacedTile>();
-  /** Removed tiles by their records: whoever places one again gets its paint back. */
-  const gone = new Map<string, { tile: Tile | undefined; parts: readonly number[] }>();
   let lastCode = 0;
 
   function expand(tile: Tile, pid: number, { x, z, rot, scale }: TileRecord): PlacedObject[] {
@@ -71,11 +67,7 @@ export function createTiles(game: Game) {
     const pid = city.nextId();
     const objects = expand(tile, pid, record);
     placed.set(pid, { tile: tile.code, record, parts: objects.map(({ id }) => id) });
-    city.change([], objects);
-    const before = gone.get(JSON.stringify(record));
-    if (before?.tile === tile)
-      for (const [i, { id }] of objects.entries()) paint.inherit(before.parts[i], id);
-    gone.delete(JSON.stringify(record));
+    change([], objects);
     return pid;
   }
 
@@ -83,8 +75,7 @@ export function createTiles(game: Game) {
     const tile = placed.get(pid);
     if (!tile) return undefined;
     placed.delete(pid);
-    gone.set(JSON.stringify(tile.record), { tile: tiles.get(tile.tile), parts: tile.parts });
-    city.change([pid, ...tile.parts], []);
+    change([pid, ...tile.parts], []);
     return tile;
   }
 
@@ -102,7 +93,7 @@ export function createTiles(game: Game) {
       if (before.tile !== tile.code) continue;
       const objects = expand(tile, pid, before.record);
       placed.set(pid, { ...before, parts: objects.map(({ id }) => id) });
-      city.change([...before.parts], objects);
+      change(before.parts, objects);
     }
     return tile;
   }
@@ -142,12 +133,11 @@ export function createTiles(game: Game) {
       const tile = save(message, { w: x1 - x0, d: z1 - z0, parts });
       if (replace) {
         for (const pid of new Set(taken.flatMap(({ p }) => (p ? [Number(p)] : [])))) remove(pid);
-        city.change(
+        change(
           taken.flatMap(({ id, p }) => (p ? [] : [id])),
           [],
         );
-        const pid = place({ kind: `pf_${tile.code}`, x: cx, z: cz, rot: 0, scale: 1 })!;
-        for (const [i, id] of placed.get(pid)!.parts.entries()) paint.inherit(taken[i].id, id);
+        place({ kind: `pf_${tile.code}`, x: cx, z: cz, rot: 0, scale: 1 });
       }
       return `Tile gespeichert: ${tile.name} (${parts.length} Teile)`;
     },
@@ -195,6 +185,11 @@ function previewOf(parts: Tile['parts']): Tile['parts'] {
   if (parts.length <= PREVIEWED) return parts;
   const size = ({ k, s = 1 }: Tile['parts'][number]) => (CATALOG_BY_KIND.get(k)?.r ?? 1) * s;
   return parts.toSorted((a, b) => size(b) - size(a)).slice(0, PREVIEWED);
+}
+
+/** Kind, place and shape of an object, without its number: a part of a tile is like what it was captured from. */
+export function likeness({ k, x, z, r = 0, s = 1, ln = 1, y = 0 }: PlacedObject): string {
+  return [k, ...[x, z, r % (2 * Math.PI), s, ln, y].map(round)].join();
 }
 
 function round(value: number): number {

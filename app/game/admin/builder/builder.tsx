@@ -123,6 +123,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     send,
     clock: () => performance.now(),
     pieceOf,
+    mapped: (id) => mapIndex.mapObjs.get(id),
     bNote,
     pfRegister,
   });
@@ -202,8 +203,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       const { kind, x, z, rot, s, H } = piece;
       return { kind, x, z, rot, scale: s, hgt: H };
     }
-    const o = city.objectOf(id)?.o ?? mapIndex.mapObjs.get(id);
-    return o && pieceFrom(o);
+    const object = city.objectOf(id);
+    return object && pieceFrom(object.o);
   }
 
   function setBuilder(open: boolean, mode = state.bMode): void {

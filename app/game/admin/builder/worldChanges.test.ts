@@ -22,6 +22,7 @@ beforeEach(() => {
     send: (message) => waiting.push(message) > 0,
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
+    mapped: () => undefined,
     bNote: (text) => notes.push(text),
     pfRegister() {},
   });
@@ -161,6 +162,28 @@ test('what somebody else deletes is not deleted again; a double click is one cli
   changes.place(piece('bin', 3));
   changes.place(piece('bin', 3));
   expect(waiting).toHaveLength(1);
+});
+
+test('of two who delete the same thing only the first brings it back', () => {
+  place('lamp', 2);
+  place('bench', 1);
+  changes.bSendDelete(2);
+  // The other one's deletion is heard of as if it were the own one; then the own one is refused.
+  remove(2);
+  waiting.length = 0;
+  changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
+  changes.undo();
+  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
+});
+
+test('a street that somebody else has taken away is no step any more', () => {
+  place('lamp', 2);
+  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+  answer();
+  remove(2);
+  remove(3);
+  changes.undo();
+  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
 test('a part is clicked, the whole tile goes and comes back', () => {

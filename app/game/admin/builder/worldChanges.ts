@@ -34,6 +34,8 @@ interface Step {
 /** A request that the server has not answered. */
 interface Asked {
   a: string;
+  /** The whole request, to know it again. */
+  text: string;
   at: number;
   step?: Step;
   /** What was placed or deleted. */
@@ -50,6 +52,8 @@ export interface WorldChangesEnv {
   clock(): number;
   /** What it takes to place a loaded object or terrain piece again. */
   pieceOf(id: number): PlacedPiece | undefined;
+  /** What the map knows of an object that is not loaded: its place, not what is in it. */
+  mapped(id: number): Readonly<PlacedObject> | undefined;
   /** Tells the administrator what became of his wish. */
   bNote(text: string, ok: boolean): void;
   /** The complete list of prefab tiles. */
@@ -61,12 +65,11 @@ export interface WorldChangesEnv {
  * question, so all questions stand in one queue, and an answer takes the one that it fits.
  */
 export interface WorldChanges {
-  /** False: not sent. */
-  place(piece: PlacedPiece): boolean;
-  bSendDelete(id: number): boolean;
+  place(piece: PlacedPiece): void;
+  bSendDelete(id: number): void;
   /** Removes and adds pieces in one step. */
-  roadset(del: readonly number[], add: readonly PlacedPiece[]): boolean;
-  /** Requests that cannot be taken back. */
+  roadset(del: readonly number[], add: readonly PlacedPiece[]): void;
+  /** Requests that cannot be taken back. False: not sent. */
   ask(a: string, fields?: Record<string, unknown>): boolean;
   undo(): void;
   redo(): void;
@@ -85,15 +88,23 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** Placed tiles by their own numbers. */
   const bPfData = new Map<number, PlacedPiece>();
   let queue: Asked[] = [];
+  /** The last deletion that was taken for an own one. */
+  let deleted: { entry: UndoEntry; at: number } | undefined;
   /** To be taken back as soon as the server has answered the click before. */
   let wish: { from: UndoEntry[]; to: UndoEntry[]; at: number } | undefined;
 
-  const dataOf = (id: number) => env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id);
+  function dataOf(id: number): PlacedPiece | undefined {
+    const mapped = env.mapped(id);
+    return env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id) ?? (mapped && pieceFrom(mapped));
+  }
 
   function ask(a: string, fields: Record<string, unknown> = {}, more: Partial<Asked> = {}): boolean {
     forgetLost();
-    if (!env.send({ t: 'wb', a, ...fields })) return false;
-    queue.push({ ...more, a, at: env.clock() });
+    const text = JSON.stringify([a, fields]);
+    // A double click is one wish.
+    if (busyFor(STEP_MS, (asked) => asked.text === text) || !env.send({ t: 'wb', a, ...fields }))
+      return false;
+    queue.push({ ...more, a, text, at: env.clock() });
     return true;
   }
 
@@ -158,7 +169,11 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bOnDel(id: number): void {
     const asked = settle(queue.find((other) => other.a === 'delete' && other.id === id));
     if (asked) {
-      if (asked.data) file({ a: 'del', id, data: asked.data }, asked.step);
+      if (asked.data) {
+        const entry: UndoEntry = { a: 'del', id, data: asked.data };
+        file(entry, asked.step);
+        deleted = { entry, at: env.clock() };
+      }
       grantWish();
       return;
     }
@@ -170,8 +185,18 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     for (const stack of [bHist, bRedo]) {
       if (stack.some((entry) => entry.a === 'road' && entry.data.some(isReplaced))) return;
     }
+    strike(id);
+  }
+
+  /** Somebody else has taken an object away: steps that were about it alone are done with. */
+  function strike(id: number): void {
     for (const stack of [bHist, bRedo]) {
-      const left = stack.filter((entry) => entry.a !== 'add' || entry.id !== id);
+      const left = stack.filter((entry) => {
+        if (entry.a !== 'road') return entry.a === 'del' || entry.id !== id;
+        if (!entry.add.includes(id)) return true;
+        entry.add = entry.add.filter((own) => own !== id);
+        return entry.add.length + entry.data.length > 0;
+      });
       stack.splice(0, stack.length, ...left);
     }
   }
@@ -208,9 +233,22 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** An error doesn't say what it is about: it answers the oldest question that still waits. */
   function bOnErr(): void {
     const fresh = queue.find(({ at }) => env.clock() - at <= ROAD_MS);
-    const step = settle(fresh ?? queue[0])?.step;
+    const asked = settle(fresh ?? queue[0]);
+    if (!asked) {
+      forgetDeletion();
+      return;
+    }
+    const { step } = asked;
     // What cannot be deleted is gone already.
     if (step && step.entry.a !== 'add') bPush(step.from, step.entry);
+  }
+
+  /** Nothing else can be refused: two have deleted the same thing, and the other one was first. */
+  function forgetDeletion(): void {
+    if (!deleted || env.clock() - deleted.at > STEP_MS) return;
+    const { entry } = deleted;
+    for (const stack of [bHist, bRedo]) if (stack.includes(entry)) stack.splice(stack.indexOf(entry), 1);
+    if (entry.a === 'del') strike(entry.id);
   }
 
   function busyFor(ms: number, isMeant: (asked: Asked) => boolean): boolean {
@@ -235,7 +273,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       entry.a === 'road'
         ? sendRoad(entry.add, entry.data, step)
         : entry.a === 'add'
-          ? sendDelete(entry.id, dataOf(entry.id) ?? entry.data, step)
+          ? sendDelete(entry.id, env.pieceOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
     if (isSent) from.splice(from.indexOf(entry), 1);
   }
@@ -312,16 +350,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     },
   };
 
-  /** A double click means one object. */
-  const isAsked = (a: string, fits: (asked: Asked) => boolean) =>
-    busyFor(STEP_MS, (asked) => asked.a === a && fits(asked));
-  const isSameThing = (a: PlacedPiece, b?: PlacedPiece) =>
-    b !== undefined && isSamePlace(a, b) && a.y === b.y && a.rot === b.rot;
-
   return {
-    place: (piece) => !isAsked('place', ({ data }) => isSameThing(piece, data)) && sendPlace(piece),
-    bSendDelete: (id) => !isAsked('delete', (asked) => asked.id === id) && sendDelete(id, dataOf(id)),
-    roadset: sendRoad,
+    place: (piece) => void sendPlace(piece),
+    bSendDelete: (id) => void sendDelete(id, dataOf(id)),
+    roadset: (del, add) => void sendRoad(del, add),
     ask: (a, fields) => ask(a, fields),
     undo: () => bStep(bHist, bRedo),
     redo: () => bStep(bRedo, bHist),
