@@ -182,8 +182,10 @@ export function createInput(env: InputEnv): Input {
   }
 
   /** After a click with the mouse the next Space, meant for a jump, must not press the same button again. */
-  function onClick({ detail }: MouseEvent) {
-    if (detail > 0 && env.playing() && document.activeElement instanceof HTMLButtonElement) letGo();
+  function onClick({ detail, target }: MouseEvent) {
+    const { activeElement: focused } = document;
+    const isPressed = focused instanceof HTMLButtonElement && focused.contains(target as Node);
+    if (detail > 0 && env.playing() && isPressed) letGo();
   }
 
   hearKeys('walking', walkUnderWindow);

@@ -211,6 +211,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     const { bTool, bKind } = state;
     state.bMode = mode;
     state.bOverPanel = false;
+    bCamera.letGo();
     if (open) {
       windows.close('modTool');
       claim.take();

@@ -42,7 +42,7 @@ export function listenToBuilder(env: BuilderInputEnv): void {
   let bLastWheel = Number.NEGATIVE_INFINITY;
 
   function onWheel({ timeStamp, deltaX, deltaY, ctrlKey, shiftKey, altKey, target }: WheelEvent): void {
-    if (!isActive() || env.isOnPanel(target as Node)) return;
+    if (!isActive() || target !== canvas) return;
     if (timeStamp - bLastWheel < WHEEL_GAP) return;
     bLastWheel = timeStamp;
     const way = (deltaY || deltaX) > 0 ? 1 : -1;
@@ -84,7 +84,7 @@ export function listenToBuilder(env: BuilderInputEnv): void {
       bNote('Linie beendet', true);
       return true;
     }
-    if (code === 'Tab' && hover.bSame.length > 1) {
+    if (code === 'Tab') {
       if (!repeat) hover.cycle(shiftKey ? -1 : 1);
       return true;
     }
@@ -94,7 +94,10 @@ export function listenToBuilder(env: BuilderInputEnv): void {
   }
 
   hearKeys('window', (event) => {
-    if (event.type !== 'keydown' || !isActive() || !onKeyDown(event)) return false;
+    if (event.type !== 'keydown' || !isActive()) return false;
+    // Without a pile to walk through, Tab goes through the panel.
+    if (event.code === 'Tab' && (hover.bSame.length < 2 || env.isOnPanel(event.target as Node))) return true;
+    if (!onKeyDown(event)) return false;
     event.preventDefault();
     return true;
   });
@@ -107,9 +110,11 @@ export function listenToBuilder(env: BuilderInputEnv): void {
     else camera.hold('right');
     return true;
   });
-  addEventListener('mousedown', ({ button }) => button === 1 && isActive() && camera.hold('middle'), {
-    capture: true,
-  });
+  addEventListener(
+    'mousedown',
+    ({ button, target }) => button === 1 && target === canvas && isActive() && camera.hold('middle'),
+    { capture: true },
+  );
   addEventListener('mouseup', ({ button }) => button !== 0 && camera.letGo(), { capture: true });
   addEventListener('blur', camera.letGo);
   addEventListener('mousemove', ({ movementX, movementY }) => {

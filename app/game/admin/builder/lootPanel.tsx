@@ -1,4 +1,5 @@
 import { uiConfirm } from '../../dialog';
+import { Select } from '../../ui/controls';
 import type { LootLists } from '../lootLists';
 import styles from './builder.module.css';
 import type { KindButton } from './catalogue';
@@ -6,7 +7,6 @@ import type { Desk } from './desk';
 import type { LootEditor } from './lootEditor';
 import {
   CameraHint,
-  Choice,
   Hint,
   KindGrid,
   LiftRange,
@@ -51,7 +51,7 @@ export function LootPanel({ desk, lines, containers, lists, editor }: LootPanelP
         Liste zuweisen
       </Tool>
       <h3 class={styles.title}>Loot-Liste (neue Behälter / "Liste zuweisen")</h3>
-      <Choice
+      <Select
         label="Loot-Liste"
         value={String(chosen?.id ?? 0)}
         options={[

@@ -1,7 +1,7 @@
 import { type ComponentChildren, Fragment } from 'preact';
 import { useRef } from 'preact/hooks';
 import { clamp } from '../../sim/math';
-import { Button, NoticeLine, Panel, Slider } from '../../ui/controls';
+import { Button, NoticeLine, Panel, Select, Slider } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { isTyping, letGo } from '../../ui/keys';
 import styles from './builder.module.css';
@@ -31,10 +31,10 @@ export function PanelBox({ title, desk, lines, children }: PanelBoxProps) {
       onMouseEnter={() => desk.set({ bOverPanel: true })}
       onMouseLeave={() => desk.set({ bOverPanel: false })}
       onKeyDown={(event) => {
-        // What is written into a field is for the field; F2 and F3 still close the builder.
-        if (!isTyping(event) || PASSED.test(event.code)) return;
-        event.stopPropagation();
-        if (event.code === 'Escape') letGo();
+        // What is written into a field is for the field, and arrows move a slider; F2 and F3 still close the builder.
+        const isWritten = isTyping(event) && !PASSED.test(event.code);
+        if (isWritten || event.code.startsWith('Arrow')) event.stopPropagation();
+        if (isWritten && event.code === 'Escape') letGo();
       }}
     >
       <Panel class={styles.panel} title={title}>
@@ -91,8 +91,9 @@ export function Tool({ on, hint, disabled, danger, onClick, children }: ToolProp
       title={hint}
       disabled={disabled}
       onClick={() => {
-        onClick();
+        // Before a question that the click asks takes the keys.
         letGo();
+        onClick();
       }}
     >
       {children}
@@ -148,10 +149,14 @@ interface RangeProps {
   onInput(value: number): void;
 }
 
-/** A slider that gives the keys back when it is let go. */
+/** A slider that gives the keys back when the mouse lets it go. */
 export function Range({ disabled, ...slider }: RangeProps) {
   return (
-    <fieldset class={styles.range} disabled={disabled} onChange={letGo}>
+    <fieldset
+      class={styles.range}
+      disabled={disabled}
+      onChange={() => document.activeElement?.matches(':focus-visible') || letGo()}
+    >
       <Slider {...slider} />
     </fieldset>
   );
@@ -256,7 +261,7 @@ export function SnapRow({ desk, tiles }: { desk: Desk; tiles?: boolean }) {
   const { bSnap, bSnapStep } = desk.state;
   return (
     <Check label="Am Raster einrasten" checked={bSnap} onChange={(on) => desk.set({ bSnap: on })}>
-      <Choice
+      <Select
         label="Raster"
         value={String(bSnapStep)}
         options={[
@@ -277,33 +282,6 @@ export const StackCheck = ({ desk }: { desk: Desk }) => (
   />
 );
 
-interface ChoiceProps {
-  label: string;
-  value: string;
-  options: readonly (readonly [value: string, text: string])[];
-  onChange(value: string): void;
-}
-
-export function Choice({ label, value, options, onChange }: ChoiceProps) {
-  return (
-    <select
-      class={`${controls.field} ${controls.select} ${styles.choice}`}
-      aria-label={label}
-      value={value}
-      onChange={({ currentTarget }) => {
-        onChange(currentTarget.value);
-        letGo();
-      }}
-    >
-      {options.map(([option, text]) => (
-        <option key={option} value={option}>
-          {text}
-        </option>
-      ))}
-    </select>
-  );
-}
-
 interface KindGridProps {
   buttons: readonly { kind: string; label: string; hint?: string; heading?: string }[];
   desk: Desk;
@@ -323,8 +301,8 @@ export function KindGrid({ buttons, desk }: KindGridProps) {
             title={hint}
             aria-pressed={bTool === 'place' && bKind === kind}
             onClick={() => {
-              desk.take(kind);
               letGo();
+              desk.take(kind);
             }}
           >
             {label}

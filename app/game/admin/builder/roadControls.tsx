@@ -1,6 +1,7 @@
+import { Select } from '../../ui/controls';
 import styles from './builder.module.css';
 import type { Desk } from './desk';
-import { Check, Choice, Hint, Tool } from './panelParts';
+import { Check, Hint, Tool } from './panelParts';
 import type { RoadBrush } from './roadBrush';
 import { RN_FAM, type RoadFamily } from './roadPlan';
 
@@ -61,7 +62,7 @@ export function RoadControls({ desk, road }: { desk: Desk; road: RoadBrush }) {
           </div>
           {isDrawing && bRoad.layer === 'road' && (
             <>
-              <Choice
+              <Select
                 label="Straßenart"
                 value={bRoad.fam}
                 options={Object.entries(RN_FAM).map(([family, { label }]) => [family, label])}
@@ -76,7 +77,7 @@ export function RoadControls({ desk, road }: { desk: Desk; road: RoadBrush }) {
           )}
           {isDrawing && bRoad.layer === 'walk' && (
             <>
-              <Choice
+              <Select
                 label="Ecken"
                 value={bRoad.corner}
                 options={CORNERS}

@@ -1,7 +1,7 @@
-import { Field } from '../../ui/controls';
+import { Field, Select } from '../../ui/controls';
 import styles from './builder.module.css';
 import type { Desk } from './desk';
-import { Check, Choice, Hint, type LiveLines, Tool } from './panelParts';
+import { Check, Hint, type LiveLines, Tool } from './panelParts';
 import { CAPTURE_STEPS, PF_CAP_HINT, PF_LAYERS, PF_PRESETS, TILE_SIZES, type TileTools } from './tiles';
 
 const STEP_TEXTS: Readonly<Record<string, string>> = { 8: '8 m (ganze Kacheln)', 0.5: '0,5 m' };
@@ -29,7 +29,7 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
             capture.name = currentTarget.value;
           }}
         />
-        <Choice
+        <Select
           label="Raster"
           value={String(capture.step)}
           options={CAPTURE_STEPS.map((step) => [String(step), `Raster: ${STEP_TEXTS[step] ?? `${step} m`}`])}
@@ -74,7 +74,7 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
             recipe.name = currentTarget.value;
           }}
         />
-        <Choice
+        <Select
           label="Größe"
           value={String(recipe.size)}
           options={TILE_SIZES.map((size) => [String(size), `${size} × ${size} m`])}
@@ -83,7 +83,7 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
             desk.sync();
           }}
         />
-        <Choice
+        <Select
           label="Boden"
           value={recipe.ground}
           options={grounds.map(([kind, name]) => [kind, `Boden: ${name}`])}
@@ -92,7 +92,7 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
             desk.sync();
           }}
         />
-        <Choice
+        <Select
           label="Vorlage"
           value={recipe.preset}
           options={Object.keys(PF_PRESETS).map((name) => [name, `Vorlage: ${name}`])}
