@@ -54,22 +54,22 @@ export function paintersOf(strokes: readonly WallStroke[], { size }: Wall, spot?
   return [...painters.values()].sort((a, b) => b.strokes - a.strokes);
 }
 
-/** A wall's strokes as a picture in Base64; nothing while its size is not known. */
+/** A wall's strokes as a picture in Base64, over its stickers; nothing while its size is not known. */
 export async function pictureOf(
   { sid, size }: Wall,
   strokes: readonly WallStroke[],
+  stickers: readonly Uint8Array[] = [],
 ): Promise<{ image: string; mime: string } | undefined> {
   if (!size) return undefined;
   const { W, H } = surfaceLayout(size.widthM, size.heightM);
-  const drawn = await drawWall(
-    { id: sid, ...size },
-    strokes.map(({ bytes }) => bytes),
-  );
   const scale = Math.min(1, PICTURE / Math.max(W, H));
   const canvas = createCanvas(Math.ceil(W * scale), Math.ceil(H * scale));
   const context = canvas.getContext('2d');
   context.fillStyle = '#6c6f75';
   context.fillRect(0, 0, canvas.width, canvas.height);
-  context.drawImage(drawn, 0, 0, canvas.width, canvas.height);
+  for (const layer of [stickers, strokes.map(({ bytes }) => bytes)]) {
+    const drawn = await drawWall({ id: sid, ...size }, layer);
+    context.drawImage(drawn, 0, 0, canvas.width, canvas.height);
+  }
   return { image: (await canvas.encode('webp', 80)).toString('base64'), mime: 'image/webp' };
 }

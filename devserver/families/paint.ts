@@ -91,6 +91,8 @@ export interface PaintFamily extends Family {
   /** Takes an account's strokes off a surface for everybody, except those in its picture; answers how many. */
   removeStrokes(sid: number, uid: number): number;
   stickersOn(sid: number): readonly StuckSticker[];
+  /** What is drawn on a surface's stickers, as strokes on the surface. */
+  stickerStrokes(sid: number): Uint8Array[];
   /** Takes one sticker off for everybody; false: it is gone already. */
   removeSticker(sid: number, id: number): boolean;
 }
@@ -172,7 +174,8 @@ export function paintFamily(game: Game): PaintFamily {
     stickers.get(oid)?.set(record.id, { record, title: motif.name, author: player.name, ts });
     family.gear?.takeSticker(player, item);
     game.broadcast({ t: 'stk', a: 'add', s: record });
-    const erased = eraseBeneath(record, motif, size);
+    // Older paint under a new sticker goes.
+    const erased = layOnWall(record, motif, size).map(markErase);
     for (const stroke of erased) addStroke(sid, stroke);
     for (let i = 0; i < erased.length; i += 100)
       tellOthers(undefined, encodePaintBatch(sid, erased.slice(i, i + 100)));
@@ -237,6 +240,13 @@ export function paintFamily(game: Game): PaintFamily {
     },
     stickersOn: (sid) =>
       [...(stickers.get(splitSurfaceId(sid).oid)?.values() ?? [])].filter(({ record }) => record.sid === sid),
+    stickerStrokes(sid) {
+      const size = walls.get(sid)?.size;
+      return family.stickersOn(sid).flatMap(({ record }) => {
+        const motif = motifs.get(record.art);
+        return size && motif ? layOnWall(record, motif, size) : [];
+      });
+    },
     removeSticker(sid, id) {
       const own = stickers.get(splitSurfaceId(sid).oid);
       if (own?.get(id)?.record.sid !== sid) return false;
@@ -338,8 +348,8 @@ function readStroke(bytes: Uint8Array): Stroke | undefined {
   }
 }
 
-/** The motif's own strokes, laid on the wall, take away the older paint under a new sticker. */
-function eraseBeneath(
+/** A motif's own strokes where a sticker has them on its wall. */
+function layOnWall(
   { u, v, rot, sizeM }: WallSticker,
   { data, srcM }: Motif,
   { widthM, heightM }: { widthM: number; heightM: number },
@@ -360,6 +370,6 @@ function eraseBeneath(
       );
     }
     const size = Math.max(1, Math.round(stroke.size * scale));
-    return markErase(encodeStrokeStandalone({ ...stroke, size, pts }));
+    return encodeStrokeStandalone({ ...stroke, size, pts });
   });
 }

@@ -89,7 +89,7 @@ export function reportsFamily(game: Game): ReportsFamily {
     };
     graffiti.unshift(report);
     if (wall)
-      pictureOf(wall, wall.strokes.slice()).then(
+      pictureOf(wall, wall.strokes.slice(), paint.stickerStrokes(sid)).then(
         (picture) => {
           report.picture = picture;
         },

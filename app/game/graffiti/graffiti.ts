@@ -149,11 +149,16 @@ export function createGraffiti(env: GraffitiEnv) {
   function commit(surface: PaintSurface, stroke: Stroke) {
     const entry = surfaces.get(surface.id);
     if (!entry) return;
-    if (!entry.sizeSent) reportDims([entry]);
+    reportSize(surface.id);
     if (sendBytes(encodeStrokeMsg(surface.id, encodeStrokeStandalone(stroke)))) card.strokeSent();
   }
 
-  /** The server needs the size of a surface before its first stroke. */
+  /** The server needs the size of a surface before its first stroke, and for a picture of it. */
+  function reportSize(sid: number) {
+    const entry = surfaces.get(sid);
+    if (entry && !entry.sizeSent) reportDims([entry]);
+  }
+
   function reportDims(entries: SurfaceEntry[]) {
     if (entries.length === 0) return;
     for (const entry of entries) entry.sizeSent = true;
@@ -322,6 +327,7 @@ export function createGraffiti(env: GraffitiEnv) {
     onBinary,
     wipeLocal,
     pick: picking.pick,
+    reportSize,
     setHover: picking.setHover,
 
     setCatalog: gear.setCatalog,

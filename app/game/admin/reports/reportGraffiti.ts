@@ -10,7 +10,7 @@ const NO_WALL_MS = 6000;
 
 export interface ReportGraffitiEnv {
   camera: Camera;
-  graffiti: Pick<Graffiti, 'pick'>;
+  graffiti: Pick<Graffiti, 'pick' | 'reportSize'>;
   send: Send;
   isOnline(): boolean;
   /** Tells in the menu, under the button. */
@@ -24,11 +24,14 @@ export function reportGraffiti({ camera, graffiti, send, isOnline, say }: Report
     return;
   }
   const hit = graffiti.pick(camera, { x: 0, y: 0 }, REACH);
-  if (hit) send({ t: 'gfx_report', sid: hit.sid, u: hit.u, v: hit.v });
-  else
+  if (!hit) {
     say(
       'Aim at the graffiti with your crosshair before opening the menu, then try again.',
       false,
       NO_WALL_MS,
     );
+    return;
+  }
+  graffiti.reportSize(hit.sid);
+  send({ t: 'gfx_report', sid: hit.sid, u: hit.u, v: hit.v });
 }
