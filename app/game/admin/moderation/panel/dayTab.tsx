@@ -34,12 +34,15 @@ type DayField = 'len' | (typeof NIGHT)[number]['key'];
 
 /** The time of day for everybody, and how dark the nights are. */
 export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
-  let clock: HTMLElement | null = null;
+  let shownClock = '';
   let time = '12:00';
   /** What is typed, until the server's day is drawn anew. */
   const typed = new Map<DayField, string>();
 
-  const clockNow = () => clockText(day.dayPhaseNow(performance.now()) ?? 0);
+  function clockNow(): string {
+    const phase = day.dayPhaseNow(performance.now());
+    return phase === null ? '--:--' : clockText(phase);
+  }
 
   function shown(field: DayField): string {
     const { dayCfg } = day;
@@ -95,8 +98,7 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
   return {
     show: () => typed.clear(),
     tick() {
-      const text = clockNow();
-      if (clock && day.dayCfg && clock.textContent !== text) clock.textContent = text;
+      if (clockNow() !== shownClock) desk.redraw();
     },
     hears: { day: renderDay },
     replies: {
@@ -107,6 +109,7 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
     },
     draw() {
       const { dayCfg } = day;
+      shownClock = clockNow();
       const state = dayCfg?.paused ? 'Zeit ist angehalten' : 'Zeit läuft';
       return (
         <>
@@ -118,14 +121,7 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
             <p class={styles.value}>
               {dayCfg ? state : 'Keine Tageszeit vom Server (Server noch nicht aktualisiert?)'}
             </p>
-            <b
-              class={styles.clock}
-              ref={(element) => {
-                clock = element;
-              }}
-            >
-              {dayCfg ? clockNow() : '--:--'}
-            </b>
+            <b class={styles.clock}>{shownClock}</b>
           </section>
           <section class={styles.group}>
             <h3>Uhrzeit setzen</h3>

@@ -23,7 +23,7 @@ interface EventRow {
 export function createEventsTab(desk: PanelDesk): PanelTab {
   let events: readonly EventRow[] = [];
   let lists: readonly (readonly [id: string, name: string])[] = [];
-  /** What is typed into the fields of an event's start and end. */
+  /** What is typed into the fields of an event's start and end, until the server has it. */
   const typed = new Map<string, string>();
 
   const ask = () => void desk.send('events_get');
@@ -54,13 +54,16 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
         {timeField('Start', start, startAt)}
         {timeField('Ende', end, endAt)}
         <Button
-          onClick={() =>
+          onClick={({ currentTarget }) => {
+            // A date without its time reads as an empty field.
+            if (currentTarget.parentElement?.querySelector(':invalid'))
+              return desk.note('Bitte eine Uhrzeit angeben', false);
             desk.send('events_sched', {
               code,
               start: fromLocalInput(typed.get(start) ?? localInput(startAt)),
               end: fromLocalInput(typed.get(end) ?? localInput(endAt)),
-            })
-          }
+            });
+          }}
         >
           Zeitplan speichern
         </Button>
@@ -69,11 +72,13 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
   }
 
   return {
-    show: ask,
+    show() {
+      typed.clear();
+      ask();
+    },
     hears: { events: ask },
     replies: {
       events(message) {
-        typed.clear();
         events = rowsOf(message.list, (row) => ({
           code: textOf(row.code),
           name: textOf(row.name),
@@ -83,6 +88,10 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
           count: toNumber(row.count),
           wxList: toNumber(row.wxList),
         }));
+        for (const { code, startAt, endAt } of events) {
+          if (typed.get(`${code} start`) === localInput(startAt)) typed.delete(`${code} start`);
+          if (typed.get(`${code} end`) === localInput(endAt)) typed.delete(`${code} end`);
+        }
         lists = rowsOf(message.lists, ({ id, name }) => [textOf(id), `Wetter: ${textOf(name)}`] as const);
         if (message.ok) desk.note(String(message.ok));
       },

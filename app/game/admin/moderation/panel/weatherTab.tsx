@@ -27,6 +27,8 @@ const NUMBERS = [
   { key: 'weight', title: 'Gewicht (je höher, desto häufiger)', min: 1, step: 1 },
 ] as const;
 
+type NumberKey = (typeof NUMBERS)[number]['key'];
+
 /** The weather for everybody, and the lists it runs through. */
 export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxAdm: WeatherAdminState | undefined;
@@ -34,7 +36,9 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxAdmAt = 0;
   let wxEdit: WeatherList | undefined;
   let wxDirty = false;
-  let status: HTMLElement | null = null;
+  let shownStatus = '';
+  /** The number in use, as it is typed: on its way to 1.05 it is "1.0". */
+  let typed: { entry: WeatherListEntry; key: NumberKey; text: string } | undefined;
 
   const types = () => [...(weather.wxTypes ?? [])].map(([code, { name }]) => [code, name] as const);
   const wxName = (code: string) => weather.wxTypes?.get(code)?.name ?? code;
@@ -139,9 +143,10 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
           key={key}
           {...rest}
           label={rest.title}
-          value={String(entry[key])}
+          value={typed?.entry === entry && typed.key === key ? typed.text : String(entry[key])}
           onText={(text) =>
             change(() => {
+              typed = { entry, key, text };
               entry[key] = Number(text);
             })
           }
@@ -227,8 +232,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   return {
     show: ask,
     tick() {
-      const text = statusText();
-      if (status && status.textContent !== text) status.textContent = text;
+      if (statusText() !== shownStatus) desk.redraw();
     },
     hears: { weather: ask },
     replies: {
@@ -240,50 +244,46 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
         if (!mayGoOn) wxLoadEdit(toNumber(message.sel, wxEdit?.id ?? 0));
       },
     },
-    draw: () => (
-      <>
-        <p class={styles.hint}>
-          Gilt sofort für alle Spieler. Die aktive Liste wird zufällig durchlaufen; Wetter, Listen und
-          Restzeit bleiben nach einem Server-Neustart erhalten.
-        </p>
-        <section class={styles.group}>
-          <h3>Aktuelles Wetter</h3>
-          <p
-            class={styles.value}
-            ref={(element) => {
-              status = element;
-            }}
-          >
-            {statusText()}
+    draw() {
+      shownStatus = statusText();
+      return (
+        <>
+          <p class={styles.hint}>
+            Gilt sofort für alle Spieler. Die aktive Liste wird zufällig durchlaufen; Wetter, Listen und
+            Restzeit bleiben nach einem Server-Neustart erhalten.
           </p>
-          <div class={styles.line}>
-            <Button onClick={() => desk.send('weather_next')}>Nächstes Wetter</Button>
-            <Button onClick={() => wxAdm && desk.send('weather_auto', { auto: !wxAdm.auto })}>
-              {wxAdm?.auto === false ? 'Automatik einschalten' : 'Automatik ausschalten'}
-            </Button>
-          </div>
-        </section>
-        <section class={styles.group}>
-          <h3>Einfluss aufs Spiel</h3>
-          {effect('sight', 'Nebel, Regen und Schnee verkürzen die Sicht auf andere Spieler')}
-          {effect('grip', 'Regen und Schnee verringern den Grip von Fahrzeugen')}
-        </section>
-        <section class={styles.group}>
-          <h3>Wetter sofort setzen</h3>
-          <div class={styles.line}>
-            {types().map(([code, name]) => (
-              <Button
-                key={code}
-                class={code === wxAdm?.w ? styles.current : undefined}
-                onClick={() => desk.send('weather_set', { w: code })}
-              >
-                {name}
+          <section class={styles.group}>
+            <h3>Aktuelles Wetter</h3>
+            <p class={styles.value}>{shownStatus}</p>
+            <div class={styles.line}>
+              <Button onClick={() => desk.send('weather_next')}>Nächstes Wetter</Button>
+              <Button onClick={() => wxAdm && desk.send('weather_auto', { auto: !wxAdm.auto })}>
+                {wxAdm?.auto === false ? 'Automatik einschalten' : 'Automatik ausschalten'}
               </Button>
-            ))}
-          </div>
-        </section>
-        {editor()}
-      </>
-    ),
+            </div>
+          </section>
+          <section class={styles.group}>
+            <h3>Einfluss aufs Spiel</h3>
+            {effect('sight', 'Nebel, Regen und Schnee verkürzen die Sicht auf andere Spieler')}
+            {effect('grip', 'Regen und Schnee verringern den Grip von Fahrzeugen')}
+          </section>
+          <section class={styles.group}>
+            <h3>Wetter sofort setzen</h3>
+            <div class={styles.line}>
+              {types().map(([code, name]) => (
+                <Button
+                  key={code}
+                  class={code === wxAdm?.w ? styles.current : undefined}
+                  onClick={() => desk.send('weather_set', { w: code })}
+                >
+                  {name}
+                </Button>
+              ))}
+            </div>
+          </section>
+          {editor()}
+        </>
+      );
+    },
   };
 }
