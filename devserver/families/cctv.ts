@@ -63,6 +63,12 @@ export function cctvFamily(game: Game): Family {
     }
   }
 
+  /** Whoever watches has to ask again. */
+  function dismiss({ streams }: Camera): void {
+    for (const stream of streams) stream.end();
+    streams.clear();
+  }
+
   const wishes: Record<string, (player: Player, message: Message) => void> = {
     list: (player) => answer(player, 'list', { cams: [...cameras.values()].map(({ row }) => row) }),
     watch(player, message) {
@@ -89,7 +95,7 @@ export function cctvFamily(game: Game): Family {
       const camera = cameras.get(wholeIn(message, 'id', 1, MAX));
       if (!camera) return;
       cameras.delete(camera.row.id);
-      for (const stream of camera.streams) stream.end();
+      dismiss(camera);
       tellAll();
       answer(player, 'ok', { msg: 'Camera deleted' });
     },
@@ -97,8 +103,7 @@ export function cctvFamily(game: Game): Family {
       const camera = cameras.get(wholeIn(message, 'id', 1, MAX));
       if (!camera) return void answer(player, 'err', { msg: 'This camera is gone' });
       take(camera, message);
-      // Who watches a camera that is public no more has seen enough.
-      if (!camera.row.pub) for (const stream of camera.streams) stream.end();
+      if (!camera.row.pub) dismiss(camera);
       tellAll();
       answer(player, 'ok', { msg: 'Saved' });
     },
@@ -106,7 +111,7 @@ export function cctvFamily(game: Game): Family {
       const camera = cameras.get(wholeIn(message, 'id', 1, MAX));
       if (!camera) return;
       camera.row.token = newToken();
-      for (const stream of camera.streams) stream.end();
+      dismiss(camera);
       tellAll();
       answer(player, 'ok', { msg: 'New key issued' });
     },

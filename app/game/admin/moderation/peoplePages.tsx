@@ -6,8 +6,8 @@ import styles from './moderationWindow.module.css';
 import type { BanRow, PlayerRow, RankRow } from './reading';
 import { fmtTime } from './times';
 
-export const MAX_NAME = 24;
-export const MAX_REASON = 200;
+const MAX_NAME = 24;
+const MAX_REASON = 200;
 
 interface PlayersPageProps {
   desk: Desk;

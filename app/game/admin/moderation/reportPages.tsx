@@ -109,7 +109,7 @@ export function GraffitiPage({ desk, report, onBack }: GraffitiPageProps) {
   const star = authors.some(({ near }) => near) ? ', ★ = close to the reported spot' : '';
   return (
     <>
-      <div>
+      <div ref={toTop}>
         <MiniButton onClick={onBack}>‹ Back</MiniButton>
       </div>
       {picture ? (
@@ -149,6 +149,9 @@ export function GraffitiPage({ desk, report, onBack }: GraffitiPageProps) {
     </>
   );
 }
+
+/** The list may have been scrolled far down. */
+const toTop = (first: HTMLElement | null) => first?.parentElement?.scrollTo(0, 0);
 
 /** One decimal, and never "-0.0". */
 const fmtTenth = (metres: number) => (Math.round(metres * 10) / 10 || 0).toFixed(1);

@@ -41,15 +41,16 @@ export function WallPanel(props: WallPanelProps) {
           ✕
         </button>
       </header>
+      {/* Cards of another wall must not be pressed: they wait for its data. */}
+      <div class={styles.body} data-waiting={waiting} inert={waiting}>
+        {info ? <Wall {...{ info, preview, actions, may }} /> : <p class={styles.hint}>Loading …</p>}
+      </div>
+      {/* Below the buttons of the cards: they stay under the mouse. */}
       {notice.text && (
         <div class={styles.notice}>
           <NoticeLine notice={notice} />
         </div>
       )}
-      {/* Cards of another wall must not be pressed: they wait for its data. */}
-      <div class={styles.body} data-waiting={waiting} inert={waiting}>
-        {info ? <Wall {...{ info, preview, actions, may }} /> : <p class={styles.hint}>Loading …</p>}
-      </div>
       <footer class={styles.footer}>
         <MiniButton disabled={!info} onClick={actions.refresh}>
           Refresh

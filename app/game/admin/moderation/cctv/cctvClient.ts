@@ -1,4 +1,4 @@
-import { toNumber } from '../../../sim/math';
+import { clamp, toNumber } from '../../../sim/math';
 import type { Point } from '../../../sim/types';
 import type { Message, Send, SendBytes } from '../../../wire';
 import { rowsOf } from '../reading';
@@ -9,6 +9,8 @@ const LIVE_FPS = 8;
 const EARLY = 5;
 /** Pictures take at most one part in so many of the time. */
 const RELIEF = 3;
+/** Longest wait for the next picture: a first one is slow once, ms. */
+const MAX_PAUSE = 1000;
 /** Least time between two uploads, ms. */
 const UP_MS = 140;
 
@@ -96,7 +98,7 @@ export function createCctv(env: CctvEnv): Cctv {
     const shot = selected();
     const now = clock();
     // A slow graphics card has the game to draw as well.
-    const pause = Math.max(1000 / LIVE_FPS - EARLY, took * RELIEF);
+    const pause = clamp(took * RELIEF, 1000 / LIVE_FPS - EARLY, MAX_PAUSE);
     if (!live || !shot || drawing || now - drawnAt < pause) return;
     drawnAt = now;
     drawing = true;

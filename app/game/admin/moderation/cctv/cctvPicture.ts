@@ -11,8 +11,8 @@ import { EYE_ASIDE } from '../../../core/camera';
 import { type CctvCamera, directionOf } from './cameras';
 
 /** Size of a picture, pixels. */
-export const RW = 480;
-export const RH = 270;
+const RW = 480;
+const RH = 270;
 const NEAR = 0.2;
 const FAR = 200;
 const BLINK_MS = 600;
