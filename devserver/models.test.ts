@@ -86,3 +86,12 @@ test('only administrators change models, and no model has too many parts', async
   const model = { parts: Array(601).fill(parts[0]) };
   expect((await ask({ a: 'newprop', name: 'Castle', model }, 'error')).msg).toContain('600');
 });
+
+test('a slip gets an answer, and what is deleted is not made again by saving it', async () => {
+  const helm = { name: 'Anvil', prot: 10, weight: 75, color: '#000000' };
+  const slip = { a: 'newhelmet', name: 'Anvil', base: 'helmet_cap', helm, model: { parts } };
+  expect((await ask(slip, 'error')).msg).toContain('50');
+  const { code } = await ask({ a: 'newprop', name: 'Fence', model: { parts } }, 'created');
+  await ask({ a: 'delete', kind: 'prop', code }, 'deleted');
+  await ask({ a: 'save', kind: 'prop', code, model: { parts } }, 'error');
+});

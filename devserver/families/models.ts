@@ -2,7 +2,7 @@ import type { ItemType } from '../../app/game/items/itemTypes';
 import { TOOL_NAMES } from '../../app/game/models/toolModels';
 import { MAX_PARTS } from '../../app/game/models/types';
 import type { Message } from '../../app/game/wire';
-import { listOf, Nonsense, numberIn, textOf } from '../checks';
+import { listOf, Nonsense, textOf } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { itemRow, itemValues } from '../itemRows';
 import { ITEM_TYPES, isBuiltInItem, itemTypeOf, resetItemTypes, setItemType } from '../itemTypes';
@@ -26,11 +26,11 @@ const WORN = new Map([
   ['armor', 'armor'],
   ['helmet', 'helmet'],
 ]);
-const BUILT_IN = {
-  tool: Object.keys(TOOL_NAMES),
-  character: ['default'],
-  vehicle: ['bike', 'scooter', 'pizza_scooter', 'heli'],
-};
+const BUILT_IN = new Map([
+  ['tool', Object.keys(TOOL_NAMES)],
+  ['character', ['default']],
+  ['vehicle', ['bike', 'scooter', 'pizza_scooter', 'heli']],
+]);
 
 /** The part models that administrators build, and the items that come with them; everybody sees a change at once. */
 export function modelsFamily(game: Game): ModelsFamily {
@@ -98,20 +98,42 @@ export function modelsFamily(game: Game): ModelsFamily {
       color,
     })),
     ammoTypes: ITEM_TYPES.filter(({ cat }) => cat === 'Munition').map(({ code, name }) => ({ code, name })),
-    items: ITEM_TYPES.map((type) => ({ ...itemRow(type), bound: bound.has(type.code) })),
-    builtin: {
-      ...BUILT_IN,
-      ...Object.fromEntries([...WORN].map(([kind, slot]) => [kind, startingWith(slot)])),
-    },
+    items: ITEM_TYPES.map((type) => ({
+      ...itemRow(type),
+      bound: bound.has(type.code),
+      tracer: tracers.has(type.code),
+    })),
+    builtin: Object.fromEntries([...BUILT_IN.keys(), ...WORN.keys()].map((kind) => [kind, builtIn(kind)])),
     skins: ITEM_TYPES.filter(({ skin }) => skin).map(({ code, name, skin }) => ({
       code,
       name,
       weapon: skin,
     })),
   });
-  const startingWith = (slot: string) =>
-    rowsOf(slot).flatMap(({ code }) => (isBuiltInItem(code) ? [code] : []));
+  const builtIn = (kind: string) =>
+    BUILT_IN.get(kind) ??
+    rowsOf(WORN.get(kind) ?? '').flatMap(({ code }) => (isBuiltInItem(code) ? [code] : []));
+  /** Items that stay with the dead, and those that leave a trace at night. */
   const bound = new Set<string>();
+  const tracers = new Set<string>();
+
+  function putFlags(code: string, values: unknown): void {
+    const { bound: stays, tracer } = Object(values);
+    for (const [codes, isOn] of [
+      [bound, stays],
+      [tracers, tracer],
+    ]) {
+      if (isOn) codes.add(code);
+      else codes.delete(code);
+    }
+  }
+
+  /** What another administrator has deleted meanwhile is not made again by saving it. */
+  function stillThere(kind: string, code: string): boolean {
+    if (kind === 'vehicle' || builtIn(kind).includes(code)) return true;
+    if (kind === 'tool') return tools.has(code);
+    return kind === 'prop' || kind === 'character' ? saved.get(kind)!.has(code) : Boolean(itemTypeOf(code));
+  }
 
   const code = (message: Message) => textOf(message, 'code', MAX_CODE);
   function nameOf(message: Message): string {
@@ -136,6 +158,13 @@ export function modelsFamily(game: Game): ModelsFamily {
     inventory.tellTypes();
   }
 
+  /** A number that somebody has typed: a slip gets an answer. */
+  function typed(message: Message, field: string, most: number, name: string): number {
+    const value = Number(message[field]);
+    if (!(value >= 0 && value <= most)) throw new Refusal(`${name}: 0 bis ${most}`);
+    return value;
+  }
+
   /** A new worn thing, like the one it was copied from. */
   function newWorn(kind: string, message: Message, fields: Partial<ItemType>): Message {
     const name = nameOf(message);
@@ -150,7 +179,10 @@ export function modelsFamily(game: Game): ModelsFamily {
     const stats: Message = { ...(value as object), t: 'md.helm' };
     return {
       ...{ name: textOf(stats, 'name', MAX_NAME), color: textOf(stats, 'color', 7) },
-      ...{ weight: numberIn(stats, 'weight', 0, 50), armor: numberIn(stats, 'prot', 0, 100) / 100 },
+      ...{
+        weight: typed(stats, 'weight', 50, 'Gewicht (kg)'),
+        armor: typed(stats, 'prot', 100, 'Schutz') / 100,
+      },
     };
   };
 
@@ -160,6 +192,7 @@ export function modelsFamily(game: Game): ModelsFamily {
     save(message) {
       const kind = textOf(message, 'kind', MAX_CODE);
       const model = modelOf(message);
+      if (!stillThere(kind, code(message))) throw new Refusal('Dieses Modell gibt es nicht mehr');
       if (kind === 'tool') {
         tools.set(code(message), String((model as { name?: unknown }).name ?? code(message)));
         assignTool(code(message), message);
@@ -195,16 +228,17 @@ export function modelsFamily(game: Game): ModelsFamily {
       const values = itemValues(message.item);
       if (!values.name) throw new Refusal('Bitte einen Namen eingeben');
       const made = newCode('item', values.name);
+      putFlags(made, message.item);
       putItem(made, values);
       put('item', made, modelOf(message));
       return { t: 'md', a: 'created', kind: 'item', code: made, item: made };
     },
     newhelmet: (message) => newWorn('helmet', message, capFields(message.helm)),
-    newarmor: (message) => newWorn('armor', message, { armor: numberIn(message, 'armor', 0, 1) }),
+    newarmor: (message) => newWorn('armor', message, { armor: typed(message, 'armor', 1, 'Schutz') }),
     newpack: (message) =>
       newWorn('backpack', message, {
-        carry: numberIn(message, 'carry', 0, 200),
-        slots: numberIn(message, 'slots', 0, 96),
+        carry: typed(message, 'carry', 200, 'Tragkraft (kg)'),
+        slots: typed(message, 'slots', 96, 'Inventarplätze'),
       }),
     newskin(message) {
       const name = nameOf(message);
@@ -216,6 +250,7 @@ export function modelsFamily(game: Game): ModelsFamily {
       return { t: 'md', a: 'skincreated', name, code: made };
     },
     saveskin(message) {
+      if (!itemTypeOf(code(message))) throw new Refusal('Diesen Skin gibt es nicht mehr');
       putItem(code(message), { name: nameOf(message) });
       put('skin', code(message), modelOf(message));
       return { t: 'md', a: 'skinsaved' };
@@ -227,9 +262,8 @@ export function modelsFamily(game: Game): ModelsFamily {
     },
     delete(message) {
       const kind = textOf(message, 'kind', MAX_CODE);
-      const isThere = kind === 'tool' ? tools.has(code(message)) : true;
-      const isFixed = isBuiltInItem(code(message)) || Object.hasOwn(TOOL_NAMES, code(message));
-      if (!isThere || isFixed) throw new Refusal('Das lässt sich nicht löschen');
+      if (!stillThere(kind, code(message)) || builtIn(kind).includes(code(message)))
+        throw new Refusal('Das lässt sich nicht löschen');
       const hard = WORN.has(kind) ? dropItem(code(message)) : true;
       if (kind === 'tool') {
         tools.delete(code(message));
@@ -247,6 +281,7 @@ export function modelsFamily(game: Game): ModelsFamily {
     itemstats(message) {
       const values = itemValues(message.vals);
       if (!itemTypeOf(code(message)) || !values.name) throw new Refusal('Das Item gibt es nicht');
+      putFlags(code(message), message.vals);
       putItem(code(message), values);
       return { t: 'md', a: 'ok', text: 'Werte gespeichert' };
     },

@@ -122,7 +122,7 @@ export function createLoop(game: Game): () => void {
     busy = performance.now() - started;
   }
 
-  const cityShows = () => !loading.waiting && !stations.covering;
+  const cityShows = () => !loading.waiting && !stations.covering && !windows.isOpen('modelEditor');
 
   function drawOwnFigure(frame: Frame) {
     const figure = figures.meshes.get(session.myId ?? Number.NaN);

@@ -48,7 +48,10 @@ export function EntryList(props: EntryListProps) {
           value={search}
           onInput={(event) => onSearch(event.currentTarget.value)}
           onKeyDown={(event) => {
-            if (event.key === 'Enter' && found[0]) onOpen(found[0].code);
+            if (event.key !== 'Enter' || !found[0]) return;
+            // The question about unsaved work must not take the same press as its answer.
+            event.preventDefault();
+            onOpen(found[0].code);
           }}
         />
         {search && (

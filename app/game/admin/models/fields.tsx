@@ -45,10 +45,12 @@ export function Fold({ title, open, redraw, children }: FoldProps) {
 
 interface NumberFieldProps {
   value: number | undefined;
-  /** Every number while it is being written; an empty field counts as 0. */
+  /** Every number while it is being written. */
   onInput(value: number): void;
-  /** Enter, or leaving the field after a change. */
+  /** Enter, or leaving the field. */
   onEnd?(): void;
+  /** An empty field changes nothing; else it counts as 0. */
+  required?: boolean;
   label?: string;
   min?: number;
   max?: number;
@@ -72,13 +74,16 @@ export function NumberField({ value, onInput, onEnd, label, ...rest }: NumberFie
       autocomplete="off"
       value={own && own === document.activeElement ? own.value : value === undefined ? '' : shown(value)}
       onInput={(event) => {
-        const { value: text, validity } = event.currentTarget;
-        if (!validity.badInput && Number.isFinite(Number(text))) onInput(Number(text));
+        const { value: text, required, validity } = event.currentTarget;
+        if (validity.badInput || (required && !text) || !Number.isFinite(Number(text))) return;
+        onInput(Number(text));
       }}
       onChange={onEnd}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
       onBlur={({ currentTarget }) => {
         if (value !== undefined) currentTarget.value = shown(value);
+        // The browser tells of no change when the first value is written again.
+        onEnd?.();
       }}
     />
   );

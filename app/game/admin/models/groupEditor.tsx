@@ -1,4 +1,4 @@
-import { useState } from 'preact/hooks';
+import { useRef } from 'preact/hooks';
 import { r4 } from '../../models/partMath';
 import type { Part } from '../../models/types';
 import { clamp } from '../../sim/math';
@@ -24,25 +24,26 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
   const { pos } = rangeFor(entry);
   const reach = isSmall(entry.kind) ? 0.25 : 0.5;
   // While a slider is held, every step starts from the parts as they were.
-  const [held, setHeld] = useState<{ from: readonly Part[]; move: GroupMove }>();
-  const move = held?.move ?? NO_MOVE;
+  const last = useRef<{ from: readonly Part[]; move: GroupMove; made: readonly Part[] }>(undefined);
+  const held = () => (last.current?.made === now() ? last.current : undefined);
+  const move = held()?.move ?? NO_MOVE;
 
   const each = (change: (part: Part) => Part, gesture?: string) =>
     work.setParts(changedParts(now(), indices, change), gesture);
 
   function transform(fields: Partial<GroupMove>) {
-    const next = { from: held?.from ?? chosen, move: { ...move, ...fields } };
-    const moved = movedGroup(next.from, next.move);
-    setHeld(next);
-    work.setParts(
-      now().map((part, index) => moved[indices.indexOf(index)] ?? part),
-      'group',
-    );
+    const { from, move: before } = held() ?? { from: work.chosen, move: NO_MOVE };
+    const next = { ...before, ...fields };
+    const made = [...now()];
+    for (const [at, part] of movedGroup(from, next).entries()) made[indices[at]] = part;
+    last.current = { from, move: next, made };
+    work.setParts(made, 'group');
   }
 
   function end() {
-    setHeld(undefined);
+    last.current = undefined;
     work.endGesture();
+    desk.redraw();
   }
 
   return (

@@ -121,7 +121,9 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   }
 
   async function choose(code: string) {
-    if ((await session.choose(code)) && (sides.touch || sides.narrow)) sides.show('left', false);
+    if (!(await session.choose(code))) return;
+    closeForm();
+    if (sides.touch || sides.narrow) sides.show('left', false);
   }
 
   async function openForm() {

@@ -49,6 +49,8 @@ const TEMPLATE_TITLES: Partial<Record<EditKind, string>> = {
 /** Asks for the little that a new entry needs; the server hears of it when it is saved. */
 export function NewEntry({ desk, kind, onClose }: NewEntryProps) {
   const [draft, setDraft] = useState<Draft>(() => firstDraft(desk, kind));
+  /** Whose changes may be lost: this was asked before the form opened. */
+  const [left] = useState(desk.work.entry);
   const set = (fields: Partial<Draft>) => setDraft({ ...draft, ...fields });
   const number = (
     field: 'carry' | 'slots' | 'weight' | 'w' | 'h',
@@ -59,11 +61,12 @@ export function NewEntry({ desk, kind, onClose }: NewEntryProps) {
     <NumberField {...{ min, max, step }} value={draft[field]} onInput={(value) => set({ [field]: value })} />
   );
 
-  function create(event: SubmitEvent) {
+  async function create(event: SubmitEvent) {
     event.preventDefault();
     const name = draft.name.trim();
     const made = name ? make(desk, kind, { ...draft, name }) : 'Bitte einen Namen eingeben';
     if (typeof made === 'string') return desk.note(made, false);
+    if (desk.work.entry !== left && !(await desk.mayLeave())) return;
     desk.start(made.entry);
     desk.note(made.done);
     onClose();

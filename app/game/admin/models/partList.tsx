@@ -1,4 +1,5 @@
-import { useEffect, useRef } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
+import { clamp } from '../../sim/math';
 import { Button } from '../../ui/controls';
 import { LongGrid } from '../../ui/longGrid';
 import {
@@ -23,7 +24,7 @@ import type { Entry } from './entries';
 import { Fold, Hint, NumberField, Row } from './fields';
 import styles from './modelEditor.module.css';
 import { partName, shapeName, wheelParts } from './partOps';
-import { NOTHING, picked } from './selection';
+import { NOTHING, picked, type Selection } from './selection';
 
 const TUBE_HINT =
   'Hohlzylinder mit Loch in der Mitte: Reifen, Rohr, Felge, Fass. Wandstärke und Bogen (Teilstück, z. B. Schutzblech) im Teil-Editor.';
@@ -122,48 +123,83 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
 /** Of a part's row with the gap below it, px. */
 const ROW = 29;
 
-/** The parts of the open model; of a long list only the rows in view are made. */
+const STEPS = new Map([
+  ['ArrowUp', -1],
+  ['ArrowDown', 1],
+]);
+
+/**
+ * The parts of the open model; of a long list only the rows in view are made. Its keys are those of lists of files:
+ * arrows choose, with Shift a range, with Control they only go on to what the space bar then adds or takes off.
+ */
 export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
   const { work, memory } = desk;
   const { selection } = work;
   const list = useRef<HTMLDivElement>(null);
+  /** The row that the keys have come to; another choice counts more. */
+  const [reached, setReached] = useState({ row: -1, active: -1 });
+  const at = reached.active === selection.active ? reached.row : selection.active;
   // What was picked in the preview is found in the list as well.
   useEffect(() => {
     const { scrollTop = 0, clientHeight = 0 } = list.current ?? {};
-    const top = selection.active * ROW;
+    const top = at * ROW;
     const isSeen = top >= scrollTop && top + ROW <= scrollTop + clientHeight;
     if (top >= 0 && !isSeen) list.current?.scrollTo(0, top - clientHeight / 2);
-  }, [selection.active]);
+  }, [at]);
   const rows = entry.model.parts.map((part, index) => ({ part, index }));
 
-  function choose(index: number, event: MouseEvent) {
+  function press(event: KeyboardEvent) {
+    const step = STEPS.get(event.code);
+    if (step) {
+      const row = clamp(at + step, 0, rows.length - 1);
+      const stays = event.ctrlKey || event.metaKey || memory.multiple;
+      go(row, stays ? selection : picked(selection, row, event.shiftKey ? 'range' : 'one'));
+    } else if ((event.code === 'Space' || event.code === 'Enter') && at >= 0) choose(at, event);
+    else return;
+    event.preventDefault();
+  }
+
+  function go(row: number, next: Selection) {
+    setReached({ row, active: next.active });
+    if (next !== selection) work.select(next);
+  }
+
+  function choose(index: number, event: MouseEvent | KeyboardEvent) {
+    list.current?.focus({ preventScroll: true });
     const toggle = event.ctrlKey || event.metaKey || memory.multiple;
     const alone = selection.parts.length === 1 && selection.active === index;
-    if (alone && !toggle && !event.shiftKey) work.select(NOTHING);
-    else work.select(picked(selection, index, toggle ? 'toggle' : event.shiftKey ? 'range' : 'one'));
+    if (alone && !toggle && !event.shiftKey) go(index, NOTHING);
+    else go(index, picked(selection, index, toggle ? 'toggle' : event.shiftKey ? 'range' : 'one'));
   }
 
   return (
-    <div ref={list} class={styles.parts} role="listbox" aria-multiselectable>
+    <div
+      ref={list}
+      class={styles.parts}
+      role="listbox"
+      aria-multiselectable
+      aria-activedescendant={`part${at}`}
+      tabIndex={0}
+      onKeyDown={press}
+    >
       <LongGrid items={rows} columns={1} height={ROW - 1} gap={1}>
         {({ part, index }) => (
           <div
             key={index}
+            id={`part${index}`}
             class={styles.part}
             role="option"
-            tabIndex={0}
+            tabIndex={-1}
             aria-selected={selection.parts.includes(index)}
+            data-reached={index === at}
             onClick={(event) => choose(index, event)}
-            onKeyDown={(event) => {
-              if (event.target === event.currentTarget && event.code === 'Enter')
-                work.select(picked(selection, index, 'one'));
-            }}
           >
             <i style={{ background: desk.swatch(part.c) }} />
             <b>{partName(part)}</b>
             <small>{shapeName(part)}</small>
             <button
               type="button"
+              tabIndex={-1}
               title="Teil löschen"
               onClick={(event) => {
                 event.stopPropagation();

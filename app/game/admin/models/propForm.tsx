@@ -104,6 +104,7 @@ function BodyForm({ body, index, onChange, onEnd, onRemove }: BodyFormProps) {
       <NumberField
         {...limits}
         step={0.05}
+        required
         value={value}
         onInput={(typed) => onChange(set(clamp(typed, limits.min, limits.max)), `body ${index} ${label}`)}
         onEnd={onEnd}

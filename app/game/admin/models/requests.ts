@@ -57,7 +57,8 @@ export function itemValsOf(item: ItemRow) {
 /** Why an entry cannot be saved. */
 export function lacking(entry: Entry): string | undefined {
   if (entry.skin && entry.model.parts.length === 0) return 'Das Modell hat keine Teile';
-  const needsName = entry.kind === 'tool' || (!entry.skin && entry.code === undefined);
+  const isNamed = entry.kind === 'tool' || entry.kind === 'helmet' || entry.code === undefined;
+  const needsName = isNamed && !entry.skin;
   return needsName && !entry.name.trim() ? 'Bitte einen Namen eingeben' : undefined;
 }
 

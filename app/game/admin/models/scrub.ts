@@ -23,6 +23,8 @@ export function startScrub(event: PointerEvent, { value, min, max, onInput, onEn
   let lastX = event.clientX;
   let moved = false;
   event.preventDefault();
+  // A field that is being written in would go on showing what was written.
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
   label.setPointerCapture(pointerId);
   label.dataset.scrubbing = '';
 

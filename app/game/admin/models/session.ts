@@ -4,7 +4,7 @@ import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
 import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere } from './entries';
 import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
-import { createQuestions } from './questions';
+import { createQuestions, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
 import type { Work } from './work';
@@ -60,8 +60,8 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   });
   let data: EditorData | undefined;
   let kind: EditKind = 'tool';
-  /** The open entry as it was loaded, and the values of its item as the server has them. */
-  let loaded = '';
+  /** The open entry as the server has it, as far as it is known, and the values of its item. */
+  let loaded: Entry | undefined;
   let serverItem: ItemRow | undefined;
   /** Work of before a lost connection, until there is data to put it into. */
   let resumed: Entry | undefined;
@@ -101,8 +101,9 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     if (!data) return;
     kind = next;
     const entry = loadedEntry(data, next, code);
-    loaded = textOf(entry);
+    loaded = entry;
     serverItem = entry.item;
+    if (work.entry?.skin) memory.skinName = '';
     const parts = markedParts(entry.model.parts);
     work.open({ ...entry, model: { ...entry.model, parts } });
     onOpened(entry, false);
@@ -141,21 +142,28 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       return;
     }
     const current = loadedEntry(next, entry.kind, entry.code);
+    const skin = entry.skin && next.models.skin.get(entry.skin.code);
     if (!isDirty()) {
       // What has nothing to do with this entry leaves it alone, with its selection and its history.
-      if (textOf(current) !== loaded) load(entry.kind, entry.code);
+      const same = textOf(current) === textOf(loaded);
+      if (!same || (entry.skin && textOf(skin?.parts) !== textOf(entry.model.parts)))
+        load(entry.kind, entry.code);
       return;
     }
+    if (work.dirty && loaded && savedTogether(current) !== savedTogether(loaded))
+      note(`„${entry.name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false);
+    loaded = current;
     if (!valuesChanged()) work.set({ item: current.item }, { unsaved: false });
     serverItem = current.item;
   }
 
-  /** Takes the answer to a request about an entry; true: the same entry is still open. */
-  function settle(): boolean {
+  /** Takes the answer to a request about an entry; nothing: another one is open by now. */
+  function settle(): Question | undefined {
     const question = questions.answered('entry');
-    const isOpen = question !== undefined && question.opening === work.opening;
-    if (isOpen) work.settle(question.changes);
-    return isOpen;
+    if (question?.opening !== work.opening) return undefined;
+    work.settle(question.changes);
+    loaded = undefined;
+    return question;
   }
 
   /** Back to the thing that wears the skin. */
@@ -194,11 +202,10 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       fetch();
     },
     created({ kind: of, code, item }) {
-      const question = questions.answered('entry');
-      if (question?.opening === work.opening && work.entry?.code === undefined) {
+      const question = settle();
+      if (question) {
         work.set({ code: String(code), base: undefined, pack: undefined }, { unsaved: false });
-        work.settle(question.changes);
-        loaded = '';
+        serverItem = question.item;
       }
       note(
         CREATED[String(of)] ??
@@ -325,6 +332,9 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     },
   };
 }
+
+/** What a save replaces as a whole. The values of an item have a saving of their own. */
+const savedTogether = ({ model, helm, toolItems }: Entry) => textOf([model, helm, toolItems]);
 
 const KEPT = '(Spieler besitzen das Item noch, daher bleibt die Zeile in der Datenbank)';
 

@@ -57,8 +57,8 @@ export function createWork(redraw: () => void, onStep = () => {}): Work {
     if (!entry) return;
     const count = entry.model.parts.length;
     // Tools and objects carry their name in the model, where undo may bring back an earlier one.
-    const { name = entry.name } = model as PartModel & { name?: string };
-    entry = { ...entry, model, name };
+    const { name } = model as PartModel & { name?: string };
+    entry = { ...entry, model, name: name || entry.name };
     changes++;
     if (model.parts.length !== count) selection = clipped(selection, model.parts.length);
     redraw();

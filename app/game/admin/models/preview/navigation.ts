@@ -82,8 +82,8 @@ export function navigate({ canvas, orbit, redraw, pick, brush }: NavigationEnv):
     const [dx, dy] = [place.x - before.x, place.y - before.y];
     if (others.length === 1) return pinch(others[0], before, place);
     if (others.length > 1) return;
-    // The first press of a drag may have been let go outside the window.
-    if (drag && !(event.buttons & drag.bit)) return endDrag();
+    // The button of the drag was let go, perhaps outside the window, perhaps while another one is held.
+    if (event.pointerType === 'mouse' && !(event.buttons & (drag?.bit ?? 0))) return endDrag();
     if (drag?.kind === 'stroke') return brush.move(place.x, place.y);
     if (drag) drag.moved += Math.abs(dx) + Math.abs(dy);
     if (drag?.kind === 'pan') panOrbit(orbit, dx, dy);
