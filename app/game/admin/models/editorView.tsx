@@ -111,7 +111,7 @@ export function EditorView(props: EditorViewProps) {
         )}
       </aside>
       {sides.narrow && (sides.isShown('left') || sides.isShown('right')) && (
-        <div class={styles.scrim} onPointerDown={sides.hideAll} />
+        <div class={styles.scrim} onClick={sides.hideAll} />
       )}
     </div>
   );
