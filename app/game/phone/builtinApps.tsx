@@ -66,6 +66,7 @@ export const BUILTIN_APPS: readonly PhoneApp[] = [
 function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppInstance {
   let selected = 0;
   let single = false;
+  let drawn = api.photos();
 
   const step = (by: number) => {
     const count = api.photos().length;
@@ -80,6 +81,7 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
 
   function draw() {
     const photos = api.photos();
+    drawn = photos;
     selected = clamp(selected, 0, Math.max(0, photos.length - 1));
     const photo = photos[selected];
     if (!photo) {
@@ -149,6 +151,10 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
 
   draw();
   return {
+    update() {
+      // The last shot may have been on its way into the store.
+      if (api.photos() !== drawn) draw();
+    },
     key({ code, repeat }) {
       if (code === 'Delete') {
         if (!repeat) remove();
