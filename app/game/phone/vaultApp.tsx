@@ -13,6 +13,7 @@ const PATIENCE = 15_000;
 const NAME_MAX = 24;
 const DIGITS = 9;
 const NOTE_MAX = 40;
+const NO_PAYMENT = { to: '', amount: '', note: '' };
 const UNKNOWN = 'No answer from the server. Check your activity before you send again.';
 
 /** One movement of the account, as the server tells it. */
@@ -44,8 +45,13 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
   let draw = () => {};
   /** What the app says about the last payment; it outlives the screen. */
   let answer: { text: string; ok: boolean } | null = null;
-  /** The answer to a payment is awaited, also while another app is open: nothing is paid twice. */
-  let pending: ReturnType<typeof setTimeout> | undefined;
+  /**
+   * What the next payment waits for, also while another app is open: the answer to the last one or, once that is
+   * overdue, the account's state. Answers come in the order of their questions and name none: after the state the
+   * missing one can no longer be taken for that of a newer payment.
+   */
+  let awaited: 'answer' | 'state' | null = null;
+  let overdue: ReturnType<typeof setTimeout> | undefined;
   let area: HTMLElement | null = null;
   let onPaid = () => {};
   let phone: AppApi | undefined;
@@ -61,19 +67,15 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     draw();
   }
 
-  function settle() {
-    clearTimeout(pending);
-    pending = undefined;
-  }
-
   function pay(to: string, amount: number, note: string) {
-    if (pending !== undefined) return;
+    if (awaited) return;
     if (!to) return say('Enter a player name', false);
     if (amount < 1) return say('Enter an amount', false);
     if (amount > bal) return say('Not enough Vault balance', false);
     if (!send({ t: 'bank', a: 'send', to, amount, note })) return say('Not connected to the server', false);
-    pending = setTimeout(() => {
-      settle();
+    awaited = 'answer';
+    overdue = setTimeout(() => {
+      awaited = 'state';
       send({ t: 'bank', a: 'state' });
       say(UNKNOWN, false);
     }, PATIENCE);
@@ -85,12 +87,12 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     phone = api;
     let view: 'home' | 'act' | 'send' = 'home';
     let cash = context.money;
-    const form = { to: '', amount: '', note: '' };
-    if (pending === undefined) answer = null;
+    let form = NO_PAYMENT;
+    if (!awaited) answer = null;
 
     function show(next: typeof view) {
       view = next;
-      if (pending === undefined) answer = null;
+      if (!awaited) answer = null;
       draw();
       if (next === 'send' && api.isBig) setTimeout(() => own.querySelector('input')?.focus(), 30);
     }
@@ -104,9 +106,8 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
         maxLength={digits ? undefined : most}
         value={form[name]}
         onInput={({ currentTarget }) => {
-          const { value } = currentTarget;
-          form[name] = digits ? value.replace(/\D/g, '').slice(0, most) : value;
-          currentTarget.value = form[name];
+          if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, '').slice(0, most);
+          form = { ...form, [name]: currentTarget.value };
         }}
         onKeyDown={({ code, repeat }) => !repeat && /^(Numpad)?Enter$/.test(code) && confirm()}
       />
@@ -125,7 +126,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       tx.length > 0 ? (
         tx.slice(0, count).map((entry, i) => <Row key={i} tx={entry} />)
       ) : (
-        <p>No activity yet</p>
+        <p class={styles.none}>No activity yet</p>
       );
 
     const views = {
@@ -172,7 +173,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           {field('to', 'Player name', NAME_MAX)}
           {field('amount', 'Amount ($)', DIGITS, true)}
           {field('note', 'Note (optional)', NOTE_MAX)}
-          <button type="button" class={styles.main} disabled={pending !== undefined} onClick={confirm}>
+          <button type="button" class={styles.main} disabled={awaited !== null} onClick={confirm}>
             Send
           </button>
           {message()}
@@ -191,6 +192,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     };
     onPaid = () => {
       view = 'home';
+      form = NO_PAYMENT;
     };
     const scroll = (by: number) => own.querySelector(`.${styles.list}`)?.scrollBy(0, by);
     draw();
@@ -233,10 +235,12 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       if (a === 'state') {
         bal = Math.max(0, toNumber(state.bal));
         tx = (Array.isArray(state.tx) ? state.tx : []).filter(isRecord).map(readTx);
+        if (awaited === 'state') awaited = null;
         if (isSeen()) draw();
       } else if (a === 'note') onNote(text);
       else if (a === 'ok' || a === 'err') {
-        settle();
+        clearTimeout(overdue);
+        awaited = null;
         if (a === 'ok') onPaid();
         say(text, a === 'ok');
       }
