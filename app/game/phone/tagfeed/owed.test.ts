@@ -8,8 +8,8 @@ test('a refusal is ours while an answer is due, and settles the oldest wish', ()
   expect(owed.isDue()).toBe(false);
   owed.asked('view');
   owed.asked('like');
-  owed.heard('err');
-  owed.heard('nbadge');
+  expect(owed.heard('err')).toBe('view');
+  expect(owed.heard('nbadge')).toBeUndefined();
   expect(owed.isDue()).toBe(true);
   owed.heard('liked');
   expect(owed.isDue()).toBe(false);

@@ -31,21 +31,26 @@ const ANSWERS: ReadonlyMap<unknown, string> = new Map([
 /** An answer that is later than this doesn't come, ms. */
 const PATIENCE = 15_000;
 
-/** The answers that the server owes. A refusal names no wish: it is ours while one of them is due. */
+/** The answers that the server owes, the oldest first. A refusal names no wish: it stands for the oldest of them. */
 export function createOwed(now = () => performance.now()) {
-  /** Answer to the time it was asked for, the oldest first. */
-  const due = new Map<string, number>();
+  let due: readonly { answer: string; time: number }[] = [];
+
+  function awaited() {
+    due = due.filter(({ time }) => now() - time < PATIENCE);
+    return due;
+  }
+
   return {
     asked(a: unknown) {
       const answer = ANSWERS.get(a);
-      if (!answer) return;
-      due.delete(answer);
-      due.set(answer, now());
+      if (answer) due = [...awaited(), { answer, time: now() }];
     },
-    heard(a: unknown) {
-      const [oldest] = due.keys();
-      due.delete(a === 'err' ? oldest : String(a));
+    /** Settles a wish. Tells the answer that has come, or that an `err` stands for; undefined: nobody waited for it. */
+    heard(a: unknown): string | undefined {
+      const settled = awaited().find(({ answer }) => a === 'err' || answer === a);
+      due = due.filter((wish) => wish !== settled);
+      return settled?.answer;
     },
-    isDue: () => [...due.values()].some((time) => now() - time < PATIENCE),
+    isDue: () => awaited().length > 0,
   };
 }

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { useRef, useState } from 'preact/hooks';
+import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import type { PhonePhoto } from '../photoStore';
 import styles from './tagfeed.module.css';
 
@@ -170,6 +170,9 @@ interface CarouselProps {
 export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
   const strip = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(slides.get(id) ?? 0);
+  useLayoutEffect(() => {
+    if (shown > 0) strip.current!.scrollLeft = shown * strip.current!.clientWidth;
+  }, []);
   const turn = (by: number) =>
     strip.current!.scrollBy({ left: by * strip.current!.clientWidth, behavior: 'smooth' });
   const pictures = Array.from({ length: count }, (_, i) => (
@@ -181,11 +184,7 @@ export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
       <div class={styles.picture}>
         <div
           class={styles.strip}
-          ref={(element) => {
-            const isNew = element && element !== strip.current;
-            strip.current = element;
-            if (isNew) element.scrollLeft = shown * element.clientWidth;
-          }}
+          ref={strip}
           onScroll={({ currentTarget: { scrollLeft, clientWidth } }) => {
             const next = Math.round(scrollLeft / Math.max(1, clientWidth));
             slides.set(id, next);

@@ -1,4 +1,5 @@
 import type { ComponentChild } from 'preact';
+import { LongFeed } from './longFeed';
 import { MAX_IMGS } from './pictures';
 import {
   Avatar,
@@ -125,9 +126,7 @@ const feed: Screen = (state, acts) => {
           {mode === 'all' ? 'Be the first to post.' : 'Follow someone via Search.'}
         </Empty>
       )}
-      {posts.map((post) => (
-        <Card key={post.id} {...{ post, state, acts }} />
-      ))}
+      <LongFeed posts={posts}>{(post) => <Card key={post.id} {...{ post, state, acts }} />}</LongFeed>
       {loaded && more && (
         <button type="button" class={styles.wide} onClick={acts.loadMore}>
           Load more
@@ -202,6 +201,7 @@ const notif: Screen = ({ notifs }, acts) => (
           </span>
           {pid > 0 && (
             <img
+              key={pid}
               src={acts.imgOf(pid)}
               alt=""
               loading="lazy"

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { TagfeedPost, TagfeedProfile } from './records';
-import { answered, FIRST_STATE, type TagfeedState } from './state';
+import { answered, FIRST_STATE, refused, type TagfeedState } from './state';
 
 const post = (id: number, uid = 1): TagfeedPost => ({
   id,
@@ -61,6 +61,16 @@ test('a message for the open thread is read, any other is told', () => {
   const away = hear({ tab: 'msgs', th }, message);
   expect(away.after.dmUnread).toBe(3);
   expect(away.deeds.onNote).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
+});
+
+test('a refused like ends neither an upload nor a page that loads', () => {
+  const deeds = { say: vi.fn(), goBack: vi.fn() };
+  const state = { ...FIRST_STATE, tab: 'detail', posting: true } as const;
+  expect(refused(state, 'This post is gone', 'liked', deeds)).toEqual({});
+  expect(deeds.goBack).not.toHaveBeenCalled();
+  expect(refused(state, 'No', 'imgok', deeds)).toEqual({ posting: false });
+  expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, loading: false });
+  expect(deeds.goBack).toHaveBeenCalledOnce();
 });
 
 test('a deleted post closes its page and leaves every list', () => {

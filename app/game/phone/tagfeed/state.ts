@@ -1,3 +1,4 @@
+import { isRecord } from '../../reading';
 import type { Message } from '../../wire';
 import type {
   DmMessage,
@@ -161,7 +162,7 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
 }
 
 const count = (value: unknown) => Number(value) || 0;
-const list = <T>(value: unknown) => (Array.isArray(value) ? value : []) as readonly T[];
+const list = <T>(value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []) as readonly T[];
 /** Without those that are held already: an answer may come twice. */
 const fresh = <T extends { id: number }>(came: readonly T[], held: readonly T[]) =>
   came.filter(({ id }) => !held.some((other) => other.id === id));
@@ -325,13 +326,27 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     onNote(String(text ?? ''));
     return null;
   },
-  err({ th, tab, detail }, { msg }, { say, goBack }) {
-    say(String(msg ?? '') || 'Error', true);
-    // The page would load for ever.
-    if ((tab === 'thread' && th?.list === null) || (tab === 'detail' && !detail)) goBack();
-    return { loading: false, avBusy: false, posting: false, dmSending: '' };
-  },
 };
+
+/** A refusal ends what it stands for and nothing else; `wanted`: the answer in whose place it came, if that is known. */
+export function refused(
+  { th, tab, detail }: TagfeedState,
+  msg: unknown,
+  wanted: string | undefined,
+  { say, goBack }: Pick<Deeds, 'say' | 'goBack'>,
+): Patch {
+  const ends = (...answers: string[]) => !wanted || answers.includes(wanted);
+  say(String(msg ?? '') || 'Error', true);
+  // The page would load for ever.
+  if ((ends('dm') && tab === 'thread' && th?.list === null) || (ends('view') && tab === 'detail' && !detail))
+    goBack();
+  return {
+    ...(ends('feed') && { loading: false }),
+    ...(ends('avatar') && { avBusy: false }),
+    ...(ends('imgok', 'posted') && { posting: false }),
+    ...(ends('dmsent') && { dmSending: '' }),
+  };
+}
 
 /** The state after an answer of the server; null: nothing to show. */
 export function answered(state: TagfeedState, message: Message, deeds: Deeds): Patch | null {

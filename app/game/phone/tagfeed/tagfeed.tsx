@@ -4,7 +4,9 @@ import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import type { PhonePhoto } from '../photoStore';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
+import { createGlide } from './glide';
 import { createOwed } from './owed';
+import { MAX_IMGS } from './pictures';
 import { Icon, type IconName } from './pieces';
 import { pageOf } from './screens';
 import {
@@ -13,6 +15,7 @@ import {
   FIRST_STATE,
   type Page,
   patchTrade,
+  refused,
   TABS,
   type TagfeedState,
 } from './state';
@@ -29,8 +32,6 @@ const SEARCH_MS = 350;
 const LETTER_MS = 15_000;
 /** A second press is taken for impatience while the answer to the first is out, ms. */
 const FLIP_MS = 3000;
-/** A smooth scroll has arrived by now, ms. */
-const GLIDE_MS = 400;
 /** An arrow key scrolls by this, px. */
 const STEP = 70;
 
@@ -110,7 +111,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   /** Time of the presses whose answers are out. */
   const flips = new Map<string, number>();
   const owed = createOwed();
-  let glide = { to: 0, until: 0 };
   /** Scroll offsets of the pages left. */
   const offsets = new Map<Page, number>();
   /** After the next drawing: to the end of the thread, or to this offset. */
@@ -120,6 +120,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let caption = '';
 
   const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
+  const glide = createGlide(content);
   const isSeen = () => area?.isConnected === true && api?.isOpen === true;
 
   function tx(fields: Record<string, unknown>): boolean {
@@ -155,7 +156,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const scrolled = content();
     if (scrolled) offsets.set(state.tab, scrolled.scrollTop);
     set({ ...patch, tab });
-    glide.until = 0;
+    glide.stop();
     if (scrolled && !sticks) scrolled.scrollTop = offset;
   }
 
@@ -328,7 +329,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     choosePhoto(at) {
       const { id } = photos()[at];
       if (picks.includes(id)) picks = picks.filter((other) => other !== id);
-      else if (picks.length >= 6) return say('Up to 6 photos', true);
+      else if (picks.length >= MAX_IMGS) return say(`Up to ${MAX_IMGS} photos`, true);
       else picks = [...picks, id];
       pick = at;
       draw();
@@ -400,23 +401,23 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { a, tk } = message;
     if (message.t !== 'tf') return;
     if (typeof tk === 'string' && /^[0-9a-f]{36}$/.test(tk)) token = tk;
-    owed.heard(a);
+    const wanted = owed.heard(a);
+    if (a === 'err') return onRefusal(message.msg, wanted);
     if (a === 'liked') flips.delete(`like ${message.id}`);
     else if (a === 'followed') flips.delete(`follow ${message.uid}`);
-    else if (a === 'err') flips.clear();
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
       return;
     }
     if (a === 'imgok') return uploads.onImgOk(message.i);
-    if (a === 'err') trade.onErr();
-    if (a === 'err' || a === 'posted') uploads.end();
     if (a === 'posted') {
+      uploads.end();
       picks = [];
       caption = '';
       trade.reset();
     }
-    const scrolled = content();
+    // Earlier messages come in front; what one reads stays in place.
+    const scrolled = a === 'dm' && message.before ? content() : null;
     const height = scrolled?.scrollHeight ?? 0;
     const patch = answered(state, message, deeds);
     if (!patch) return;
@@ -424,8 +425,15 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (patch.tab && patch.tab !== state.tab)
       show(patch.tab, patch, a === 'posted' ? 0 : offsets.get(patch.tab));
     else set(patch);
-    // Earlier messages come in front; what one reads stays in place.
-    if (a === 'dm' && message.before && scrolled) scrolled.scrollTop += scrolled.scrollHeight - height;
+    if (scrolled) scrolled.scrollTop += scrolled.scrollHeight - height;
+  }
+
+  /** `wanted`: the answer in whose place the refusal came. */
+  function onRefusal(msg: unknown, wanted: string | undefined) {
+    if (!wanted || wanted === 'liked' || wanted === 'followed') flips.clear();
+    if (!wanted || wanted === 'imgok' || wanted === 'posted') uploads.end();
+    if (!wanted || wanted.startsWith('tp')) trade.onErr();
+    set(refused(state, msg, wanted, deeds));
   }
 
   function draw() {
@@ -442,7 +450,9 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
             {toast.text}
           </p>
         )}
-        <div class={styles.content}>{pageOf(state, acts)}</div>
+        <div class={styles.content} onTouchStart={glide.stop}>
+          {pageOf(state, acts)}
+        </div>
         <nav class={styles.tabs}>
           {TABS.map((name) => {
             const [icon, title] = TAB_ICONS[name];
@@ -472,25 +482,13 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     }
   }
 
-  /** Smoothly, from where the last turn leads. */
-  function scrollBy(by: number) {
-    const scrolled = content();
-    if (!scrolled) return;
-    const now = performance.now();
-    const from = now < glide.until ? glide.to : scrolled.scrollTop;
-    const to = Math.max(0, Math.min(scrolled.scrollHeight - scrolled.clientHeight, from + by));
-    glide = { to, until: now + GLIDE_MS };
-    scrolled.scrollTo({ top: to, behavior: 'smooth' });
-  }
-
   function moveSelection(by: number) {
     const { posts, sel, kb } = state;
     const next = kb ? Math.max(0, Math.min(posts.length - 1, sel + by)) : sel;
     set({ sel: next, kb: true });
     if (next >= posts.length - 2) acts.loadMore();
-    content()
-      ?.querySelectorAll(`.${styles.card}`)
-      [next]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    const card = content()?.querySelectorAll<HTMLElement>(`.${styles.card}`)[next];
+    if (card) glide.show(card);
   }
 
   function turnTab(by: number) {
@@ -530,7 +528,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     else if (state.tab === 'post' && photos().length > 0) {
       pick += 3 * by;
       draw();
-    } else scrollBy(by * STEP);
+    } else glide.by(by * STEP);
     return true;
   }
 
@@ -547,6 +545,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       dmPick: false,
       loaded: false,
       loading: false,
+      bio: null,
       ...(tab === 'me' && { profile: null, pPosts: [] }),
       ...(tab === 'find' && { found: null }),
     };
@@ -560,7 +559,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       click() {
         if (state.kb) set({ kb: false });
       },
-      wheel: scrollBy,
+      wheel: glide.by,
     };
   }
 
