@@ -3,6 +3,7 @@ import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
 import { fmtKg } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
+import { scrollSideways } from '../ui/scrollSideways';
 import { type KeyHint, placeAt, StageCash, StageHeader, StageOwner } from '../ui/stage';
 import { COLS, ROWS, type Stack, sameId } from './backpackGrid';
 import { Figure } from './figure';
@@ -325,14 +326,6 @@ function bringIntoView(button: HTMLElement | null) {
     if (left < strip.scrollLeft) strip.scrollLeft = left;
     else if (right > strip.scrollLeft + strip.clientWidth) strip.scrollLeft = right - strip.clientWidth;
   });
-}
-
-function scrollSideways(event: WheelEvent) {
-  const strip = event.currentTarget as HTMLElement;
-  if (strip.scrollWidth <= strip.clientWidth) return;
-  event.preventDefault();
-  event.stopPropagation();
-  strip.scrollLeft += event.deltaY || event.deltaX;
 }
 
 export const HINTS: readonly KeyHint[] = [

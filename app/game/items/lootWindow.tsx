@@ -31,8 +31,11 @@ export interface LootWindowEnv {
 export interface LootWindow {
   /** What is being searched; nothing: the window is closed. */
   readonly lootOpenId: LootId | undefined;
+  /** What is to be searched when the answer comes. */
+  readonly lootAwait: LootId | undefined;
   /** Asks for the contents; the window opens with the answer. */
   search(id: LootId): void;
+  /** Closes the window, or keeps it from opening. */
   closeLoot(): void;
   /** A `loot` message. */
   onLoot(message: Message): void;
@@ -123,6 +126,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   }
 
   function closeLoot() {
+    lootAwait = undefined;
     if (lootOpenId === undefined) return;
     lootOpenId = undefined;
     view.hide();
@@ -159,6 +163,9 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   return {
     get lootOpenId() {
       return lootOpenId;
+    },
+    get lootAwait() {
+      return lootAwait;
     },
     search(id) {
       if (send({ t: 'loot', a: 'open', id })) lootAwait = id;

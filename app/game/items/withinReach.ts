@@ -11,7 +11,9 @@ import { createReachScan, type ReachScanEnv } from './reachScan';
 export interface Counters {
   /** The station whose window closes when the player walks away from it; 0: none. */
   readonly boundId: number;
-  /** Closes the window of that station. */
+  /** The station whose dialog is still to come; 0: none. */
+  readonly npcAwait: number;
+  /** Closes the window of that station, or keeps it from opening. */
   closeBound(): void;
   /** Asks for the dialog of a station in reach. */
   npcRequest(id: number): void;
@@ -75,15 +77,16 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
     { inWindows: true, evenBound: true },
   );
 
-  /** Whoever walks away or gets on a vehicle has ended the search and the talk. */
+  /** Whoever walks away or gets on a vehicle has ended the search and the talk, also before the answer has come. */
   function closeWhatIsLeft() {
-    const { lootOpenId } = loot;
-    if (lootOpenId !== undefined) {
-      const box = typeof lootOpenId === 'string' ? bags.dropData.get(lootOpenId) : env.objectOf(lootOpenId);
+    const boxId = loot.lootOpenId ?? loot.lootAwait;
+    if (boxId !== undefined) {
+      const box = typeof boxId === 'string' ? bags.dropData.get(boxId) : env.objectOf(boxId);
       if (!box || own.vh || !lootReach(box, own)) loot.closeLoot();
     }
-    if (counters.boundId !== 0) {
-      const station = env.objectOf(counters.boundId);
+    const stationId = counters.boundId || counters.npcAwait;
+    if (stationId !== 0) {
+      const station = env.objectOf(stationId);
       if (!station || own.vh || !npcReach(station, own)) counters.closeBound();
     }
   }

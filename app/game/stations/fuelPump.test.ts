@@ -95,6 +95,17 @@ test('the key stops what it started, even before the server has told that it run
   expect(sent).toEqual([['start', [1]], 'stop', ['start', [1]], 'stop']);
 });
 
+test('the key stops what it started also while a slow answer is still on its way', () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  const { sent, press, letGo, open } = atPump();
+  open();
+  press();
+  clock.mockReturnValue(3000);
+  letGo();
+  clock.mockRestore();
+  expect(sent).toEqual([['start', [1]], 'stop']);
+});
+
 test('a nozzle started with the mouse runs on; closing stops it, and stops it again if it does not listen', () => {
   const { pump, sent, hear, letGo, open } = atPump();
   open();

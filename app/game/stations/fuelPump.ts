@@ -12,8 +12,8 @@ import { type Can, type FuelReading, isFull, readFuel } from './fuelReading';
 
 /** Faster than this one drives off, m/s. */
 const ROLLING = 1.5;
-/** As long as a start may go unanswered it counts as running, ms. */
-const ANSWER_MS = 1500;
+/** A start that has not been answered yet counts as running for so long, ms. */
+const ANSWER_MS = 8000;
 
 export interface FuelPumpEnv {
   send: Send;
@@ -176,6 +176,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
           return;
         }
         fuelOn = true;
+        startedAt = Number.NEGATIVE_INFINITY;
         take(message);
         say('Zapfhahn läuft');
       },
@@ -184,6 +185,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
       'end',
       (message) => {
         fuelOn = false;
+        startedAt = Number.NEGATIVE_INFINITY;
         if (!claim.held) return;
         take(message);
         say(String(message.why || 'Fertig'));
@@ -212,6 +214,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     },
     updateFuel() {
       fuelNear = env.playing() && hasTank() ? env.findFuel(own) : null;
+      if (!fuelNear) awaited = false;
       if (claim.held && !runs() && hasLeft()) closeFuel();
       return fuelNear;
     },

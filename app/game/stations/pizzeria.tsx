@@ -193,6 +193,10 @@ function PizzaCard({ slot, rack, isShown, onChoose, onTake, onPutBack }: PizzaCa
       data-active={isActive || undefined}
       data-shown={isShown || undefined}
       onClick={({ target }) => target instanceof Element && !target.closest('button') && onChoose()}
+      // Whoever goes from button to button with the keyboard sees the way as well.
+      onFocusCapture={({ target }) =>
+        target instanceof Element && target.matches(':focus-visible') && onChoose()
+      }
     >
       <PizzaBox />
       {isActive && <em>On the road</em>}

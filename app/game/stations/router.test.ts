@@ -73,6 +73,15 @@ test('a window opens only for the dialog that was asked for, and while nothing e
   expect(log).toEqual(['bank opens', 'bank hears 7']);
 });
 
+test('no window opens for a player who has walked away before the answer came', () => {
+  const { log, router, dialog } = setUp();
+  router.npcRequest(1);
+  expect(router.npcAwait).toBe(1);
+  router.closeBound();
+  dialog('bank', 1);
+  expect(log).toEqual([]);
+});
+
 test('a bound window hears only its own station, others every one of their role', () => {
   const { log, router, dialog } = setUp();
   router.npcRequest(1);

@@ -16,6 +16,9 @@ export interface StationRouterEnv {
 export interface StationRouter {
   /** The station whose window closes when the player walks away from it; 0: none. */
   readonly boundId: number;
+  /** The station whose dialog was asked for; a window opens only for that one. 0: none. */
+  readonly npcAwait: number;
+  /** Closes the window of the bound station, or keeps the awaited one from opening. */
   closeBound(): void;
   /** The open window hides the whole city. */
   readonly covering: boolean;
@@ -42,7 +45,6 @@ export function createStationRouter(
   makeTalk: Station['make'],
 ): StationRouter {
   const { send, invWindows } = env;
-  /** The station whose dialog was asked for; a window opens only for that one. */
   let npcAwait = 0;
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
@@ -105,10 +107,16 @@ export function createStationRouter(
     get boundId() {
       return boundCounter()?.id ?? 0;
     },
+    get npcAwait() {
+      return npcAwait;
+    },
     get covering() {
       return openCounter()?.covers ?? false;
     },
-    closeBound: () => boundCounter()?.window.close(),
+    closeBound() {
+      npcAwait = 0;
+      boundCounter()?.window.close();
+    },
     npcRequest(id) {
       if (send({ t: 'npc', a: 'open', id })) npcAwait = id;
     },

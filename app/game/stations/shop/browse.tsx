@@ -1,6 +1,7 @@
 import { Panel } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
+import { scrollSideways } from '../../ui/scrollSideways';
 import { Maker } from './badges';
 import styles from './browse.module.css';
 import type { ShopActions, ShopState } from './shopState';
@@ -12,7 +13,7 @@ interface BrowseProps {
 
 export const CategoryBar = ({ state: { catalogue, wanted }, act }: BrowseProps) => (
   <nav class={styles.bar} aria-label="Categories">
-    <div class={styles.cats}>
+    <div class={styles.cats} onWheel={scrollSideways}>
       {[null, ...catalogue.cats].map((cat) => (
         <button
           key={cat}
@@ -42,7 +43,7 @@ export function Sidebar({ state: { catalogue, wanted }, act }: BrowseProps) {
                 onClick={() => act.look({ maker })}
               >
                 {maker && <Maker maker={maker} />}
-                <span>{maker ?? 'All'}</span>
+                <span title={maker ?? undefined}>{maker ?? 'All'}</span>
                 <i>{count}</i>
               </button>
             ))}

@@ -19,6 +19,7 @@ test.each<[Partial<ItemType>, string[]]>([
     { roller: 'marker', rollerWidth: 1.1, rollerMl: 20, rollerSec: 180, max: 3 },
     ['Weight 0 g', 'Marker 11 mm tip · 20 ml · 180 s of writing · empty, fill it with ink', 'Stack up to 3'],
   ],
+  [{ spray: 'can', canMl: 400, canBar: 7, weight: 0.08 }, ['Weight 480 g', 'Can 400 ml · 7 bar']],
   [
     { roller: 'bar', barLen: 2, h: 4 },
     ['Weight 0 g', 'Size 1×4', 'Telescope bar +2.0 m extra reach · 3.5 m max with roller'],

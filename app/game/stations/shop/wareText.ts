@@ -1,6 +1,7 @@
 import { ROLLER_REACH } from '../../paint/itemDefs';
 import { toNumber } from '../../sim/math';
 import { fmtCents, fmtKg, fmtShort } from '../../ui/format';
+import { massOf } from '../goods';
 import { isPaint, type Ware } from './catalogue';
 
 /** "Content 0.4 L ($ 30.00 / 1 L)", or the weight of what holds no paint. */
@@ -19,7 +20,7 @@ export function statsOf(ware: Ware): readonly Stat[] {
     toNumber(value) > 0 ? [[label, text(value!)]] : [];
   const damage = toNumber(ware.ammoDmg);
   return [
-    ['Weight', fmtKg(ware.weight)],
+    ['Weight', fmtKg(massOf(ware, 1))],
     ...(w || h ? [['Size', `${w || 1}×${h || 1}`] as const] : []),
     ...gearStats(ware),
     ...more('Heals', ware.heal, (hp) => `${hp} HP`),

@@ -49,7 +49,12 @@ export class SideGrid extends Component<SideGridProps, { first: number }> {
     const to = this.state.first + IN_VIEW + 2 * STEP;
     return (
       <div class={styles.view} data-side={side} onScroll={this.follow}>
-        <CellGrid cols={COLS} rows={Math.max(LEAST_ROWS, rows)}>
+        <CellGrid
+          cols={COLS}
+          rows={Math.max(LEAST_ROWS, rows)}
+          openRows={rows}
+          lockedText={side === 'backpack' ? 'Locked – backpack needed' : undefined}
+        >
           {stacks.map((stack) => {
             if (room !== undefined && stack.tab !== room) return null;
             const type = types.typeOf(stack.key);

@@ -149,6 +149,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     const lines = rows();
     const idle = wish.underWay ? `Paying out ${dollars(totalOf(lines))}…` : lines.length > 0 ? CHECK : READY;
     purse.show(cash);
+    view.root.toggleAttribute('data-busy', isBusy());
     view.draw(
       <Stage>
         <header class={styles.header}>
