@@ -31,6 +31,12 @@ export function createBankerUi(link: StationLink): StationWindow {
     if (!amount) say('Enter an amount', false);
     else if (amount > there) say(lacking, false);
     else wish.make(() => link.send(a, { amount }));
+    draw();
+  }
+
+  function answered() {
+    wish.answered();
+    draw();
   }
 
   function press(a: 'bk_dep' | 'bk_wd') {
@@ -49,6 +55,7 @@ export function createBankerUi(link: StationLink): StationWindow {
 
   function draw() {
     if (!view.shown) return;
+    view.root.toggleAttribute('data-busy', wish.underWay);
     view.draw(
       <WindowFrame
         title={
@@ -136,6 +143,6 @@ export function createBankerUi(link: StationLink): StationWindow {
       draw();
     },
     notice: (text, ok = false) => say(text, ok),
-    answers: { ok: wish.answered, err: wish.answered },
+    answers: { ok: answered, err: answered },
   };
 }

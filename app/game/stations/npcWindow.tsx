@@ -31,6 +31,7 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
 
   function draw() {
     const money = Math.trunc(toNumber(dialog.money));
+    view.root.toggleAttribute('data-busy', wish.underWay);
     view.draw(
       <WindowFrame title={String(dialog.name || 'NPC')} width={400} onClose={close}>
         <div class={styles.body}>
@@ -40,7 +41,10 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
               vehicles={vehicles}
               money={money}
               passed={(performance.now() - arrived) / 1000}
-              onWish={({ id }, { a, ...fields }) => wish.make(() => link.send(a, { vid: id, ...fields }))}
+              onWish={({ id }, { a, ...fields }) => {
+                wish.make(() => link.send(a, { vid: id, ...fields }));
+                draw();
+              }}
             />
           ) : (
             <p>Hallo!</p>
@@ -52,6 +56,11 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
         </footer>
       </WindowFrame>,
     );
+  }
+
+  function answered() {
+    wish.answered();
+    draw();
   }
 
   function close() {
@@ -79,6 +88,6 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
     },
     close,
     notice: toast,
-    answers: { ok: wish.answered, err: wish.answered },
+    answers: { ok: answered, err: answered },
   };
 }

@@ -44,6 +44,7 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
     if (!wish.isFree) return;
     notice.clear();
     wish.make(() => link.send(a, fields));
+    drawWindow();
   }
 
   function choose({ i }: Slot) {
@@ -59,6 +60,7 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
   function drawWindow() {
     if (!view.shown) return;
     const shown = shownSlot(rack, chosen);
+    view.root.toggleAttribute('data-busy', wish.underWay);
     view.draw(
       <WindowFrame
         class={styles.window}
