@@ -1,11 +1,9 @@
 import { createCanvas } from '@napi-rs/canvas';
-import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
+import { decodeStrokeStandalone, dequantize } from '../app/game/paint/StrokeCodec';
 import { surfaceLayout } from '../app/game/paint/strokeShape';
 import { drawWall } from './wallPictures';
 import type { Wall, WallStroke } from './walls';
 
-/** Points of a stroke run from 0 to this over a wall. */
-const FULL = 16383;
 /** Whoever has painted this near to a spot is marked, m. */
 const NEAR = 1;
 /** Longer edge of a picture that is kept or shown, pixels. */
@@ -45,8 +43,8 @@ export function paintersOf(strokes: readonly WallStroke[], { size }: Wall, spot?
     painter.color = [r, g, b];
     if (!spot || !size) continue;
     for (let i = 0; i < n; i++) {
-      const across = (pts[i * 3] / FULL - spot.u) * size.widthM;
-      const up = (pts[i * 3 + 1] / FULL - spot.v) * size.heightM;
+      const across = (dequantize(pts[i * 3]) - spot.u) * size.widthM;
+      const up = (dequantize(pts[i * 3 + 1]) - spot.v) * size.heightM;
       painter.dist = Math.min(painter.dist ?? Number.POSITIVE_INFINITY, Math.hypot(across, up));
     }
     painter.near = painter.dist !== undefined && painter.dist <= NEAR;

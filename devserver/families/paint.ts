@@ -14,6 +14,7 @@ import {
 } from '../../app/game/paint/paintProtocol';
 import {
   decodeStrokeStandalone,
+  dequantize,
   encodeStrokeStandalone,
   MARKER_CAP,
   markErase,
@@ -360,8 +361,8 @@ function layOnWall(
     const stroke = decodeStrokeStandalone(bytes);
     const pts: number[] = [];
     for (let i = 0; i < stroke.n; i++) {
-      const right = (stroke.pts[i * 3] / 16383 - 0.5) * sizeM;
-      const up = (stroke.pts[i * 3 + 1] / 16383 - 0.5) * sizeM;
+      const right = (dequantize(stroke.pts[i * 3]) - 0.5) * sizeM;
+      const up = (dequantize(stroke.pts[i * 3 + 1]) - 0.5) * sizeM;
       const distance = stroke.cap === MARKER_CAP ? NO_DRIP_D : Math.round(stroke.pts[i * 3 + 2] * scale);
       pts.push(
         quantize(u + (right * c - up * s) / widthM),

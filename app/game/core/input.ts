@@ -42,8 +42,8 @@ export interface InputEnv {
 }
 
 export interface Input extends ActionKeys {
-  /** Left button held: spray. */
-  readonly mouseDown: boolean;
+  /** Once per frame: whether the left button is held, or was pressed since the frame before, however shortly. */
+  takeFire(): boolean;
   /** Right button held: aim. */
   readonly rightDown: boolean;
   /** Crouch state while the crouch key toggles. */
@@ -66,6 +66,7 @@ export function createInput(env: InputEnv): Input {
     options: ActionKeyOptions;
   }[] = [];
   let mouseDown = false;
+  let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
   /** The last press of the mouse was for a window. */
@@ -82,6 +83,7 @@ export function createInput(env: InputEnv): Input {
   function releaseInput(keepWalking = false) {
     for (const code of keys) if (!keepWalking || !isWalkingKey(code)) keys.delete(code);
     mouseDown = false;
+    wasPressed = false;
     rightDown = false;
   }
 
@@ -168,7 +170,7 @@ export function createInput(env: InputEnv): Input {
       return;
     }
     if (windows.pointerTaken) return;
-    if (button === 'left') mouseDown = true;
+    if (button === 'left') mouseDown = wasPressed = true;
     else rightDown = true;
   }
 
@@ -200,8 +202,10 @@ export function createInput(env: InputEnv): Input {
   addEventListener('blur', () => releaseInput());
 
   return {
-    get mouseDown() {
-      return mouseDown;
+    takeFire() {
+      const fires = mouseDown || wasPressed;
+      wasPressed = false;
+      return fires;
     },
     get rightDown() {
       return rightDown;

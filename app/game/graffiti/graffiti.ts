@@ -255,7 +255,6 @@ export function createGraffiti(env: GraffitiEnv) {
     onSpraying(spraying);
     gear.flushMl(frame.now, enabled && fire ? 1500 : 300);
     stickers.stkTick(frame.now, state.online);
-    painter.tick();
     PaintSurface.updateActive(isLoading() ? PAINT_LOADING_MS : PAINT_MS);
   }
 

@@ -77,10 +77,11 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
     const marker = gear.marker();
     const roller = gear.roller();
     const can = state.holstered ? undefined : gear.can();
+    const bagKey = inventoryKey();
     const stickerHint: Hint = state.stickers.length > 0 && ['Alt', 'Sticker'];
     const last: Hint[] = [
       ['Tab', 'Empty hand'],
-      [inventoryKey(), 'Inventory'],
+      [bagKey, 'Inventory'],
     ];
 
     if (sticker) {
@@ -113,7 +114,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
         stickerHint,
         ...last,
       ];
-      draw(hints, <MarkerCard gear={gear} icon={icon} marker={marker} />, error);
+      draw(hints, <MarkerCard {...{ gear, icon, marker }} inventoryKey={bagKey} />, error);
     } else if (roller) {
       setColor(inkColor(roller));
       const hints: Hint[] = [
@@ -124,7 +125,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
         stickerHint,
         ...last,
       ];
-      draw(hints, <RollerCard gear={gear} icon={icon} roller={roller} />, error);
+      draw(hints, <RollerCard {...{ gear, icon, roller }} inventoryKey={bagKey} />, error);
     } else {
       if (can) setColor(hexOf(PALETTE[can.pi]?.rgb ?? [128, 128, 128]));
       else setColor(BARE_COLOR, false);
@@ -142,9 +143,13 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
             stickerHint,
             ['Tab', 'Empty hand'],
             ['LMB', 'Spray'],
-            [inventoryKey(), 'Inventory'],
+            [bagKey, 'Inventory'],
           ];
-      const card = can ? <CanCard gear={gear} icon={icon} slot={can} /> : <HandCard gear={gear} />;
+      const card = can ? (
+        <CanCard gear={gear} icon={icon} slot={can} />
+      ) : (
+        <HandCard gear={gear} inventoryKey={bagKey} />
+      );
       const body = (
         <>
           {card}

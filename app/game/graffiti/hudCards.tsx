@@ -81,9 +81,10 @@ export function CanCard({ gear, icon, slot }: { gear: Gear; icon: Icon; slot: Ca
   );
 }
 
-export function HandCard({ gear: { state } }: { gear: Gear }) {
+export function HandCard({ gear: { state }, inventoryKey }: { gear: Gear; inventoryKey: string }) {
   let text = ['No spray can available.'];
-  if (state.online) text = ['Drag a spray can onto your Spray Rack', 'in the inventory (E) to equip it.'];
+  if (state.online)
+    text = ['Drag a spray can onto your Spray Rack', `in the inventory (${inventoryKey}) to equip it.`];
   if (state.holstered && state.cans.length > 0)
     text = ['Hand empty.', "Press Tab (or the can's key) to draw it again."];
   return (
@@ -97,17 +98,19 @@ export function RollerCard({
   gear: { state },
   icon,
   roller,
+  inventoryKey,
 }: {
   gear: Gear;
   icon: Icon;
   roller: RollerEntry;
+  inventoryKey: string;
 }) {
   const { key, name } = ROLLERS[roller.ri] ?? { key: '', name: '' };
   const { barLen, barExt } = state;
   const withBar = barLen > 0 ? icon(`${key}+bar${Math.round((4 * barExt) / barLen)}`) : undefined;
   const picture = withBar ?? icon(key);
   const text = isEmpty(roller)
-    ? ['Load paint: use a paint bucket', 'from your inventory (E).']
+    ? ['Load paint: use a paint bucket', `from your inventory (${inventoryKey}).`]
     : [`${secondsLeft(roller)} s of rolling left · ${roller.widthCm} cm wide`];
   if (barLen > 0) text.push(`Telescope bar: ${barExt.toFixed(2)} / ${barLen} m`);
   const art = picture ? (
@@ -127,16 +130,18 @@ export function MarkerCard({
   gear: { state },
   icon,
   marker,
+  inventoryKey,
 }: {
   gear: Gear;
   icon: Icon;
   marker: MarkerEntry;
+  inventoryKey: string;
 }) {
   const { key, name } = MARKERS[marker.mi] ?? { key: '', name: '' };
   const ink = isEmpty(marker) ? undefined : hexOf(marker.rgb);
   const picture = icon(key, ink);
   const text = isEmpty(marker)
-    ? ['Fill it with ink: use a bottle of', 'Liquid Ink from your inventory (E).']
+    ? ['Fill it with ink: use a bottle of', `Liquid Ink from your inventory (${inventoryKey}).`]
     : [`${secondsLeft(marker)} s of ink left · ${Math.round(marker.widthCm * 100) / 10} mm tip`];
   const numbers = state.markers.length > 1 && (
     <>

@@ -2,16 +2,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
 import { encodeStrokeStandalone, MARKER_CAP, type Stroke } from '../paint/StrokeCodec';
 import { makeSpriteCache } from '../paint/sprayRender';
-import {
-  fromB64,
-  motifEdge,
-  packStrokes,
-  renderSteps,
-  renderStrokes,
-  sizeLabel,
-  toB64,
-  unpackStrokes,
-} from './motif';
+import { fromB64, motifEdge, packStrokes, renderStrokes, sizeLabel, toB64, unpackStrokes } from './motif';
 
 function stroke(cap: number, distance: number): Uint8Array {
   const pts = Array.from({ length: 30 }, (_, i) => [8000 + i * 20, 8000, distance]).flat();
@@ -44,20 +35,17 @@ test.each([[[5]], [[0, 0]], [[3, 0, 1, 2]], [[1, 0, 9, 7]]])('%j is no motif', (
 
 const getSprite = makeSpriteCache(createCanvas);
 
-function draw(list: Uint8Array[], inSteps = false): Buffer {
+function draw(list: Uint8Array[]): Buffer {
   const context = createCanvas(128, 128).getContext('2d');
-  // A pace without pixels pauses after every stamp.
-  if (inSteps) Array.from(renderSteps(context, 128, 128, 512, getSprite, list, { pixels: 0 }));
-  else renderStrokes(context, 128, 128, 512, getSprite, list);
+  renderStrokes(context, 128, 128, 512, getSprite, list);
   return Buffer.from(context.getImageData(0, 0, 128, 128).data);
 }
 
-test('a motif looks the same every time, drawn at once or in steps', () => {
+test('a motif looks the same every time', () => {
   const list = [stroke(1, 40), stroke(2, 90)];
   const picture = draw(list);
   expect(picture.some((value) => value > 0)).toBe(true);
   expect(draw(list).equals(picture)).toBe(true);
-  expect(draw(list, true).equals(picture)).toBe(true);
 });
 
 test('markers of a motif never drip', () => {

@@ -1,6 +1,5 @@
-import { type Pace, UNHURRIED } from '../paint/paintPace';
 import { decodeStrokeStandalone, MARKER_CAP, strokeSeed } from '../paint/StrokeCodec';
-import { createRng, drawStamps, type GetSprite, type PaintContext } from '../paint/sprayRender';
+import { createRng, drawStrokePoint, type GetSprite, type PaintContext } from '../paint/sprayRender';
 import { toNumber } from '../sim/math';
 
 /**
@@ -80,20 +79,6 @@ export function renderStrokes(
   getSprite: GetSprite,
   list: readonly Uint8Array[],
 ): void {
-  const steps = renderSteps(surface, W, H, pxPerM, getSprite, list, UNHURRIED);
-  while (!steps.next().done);
-}
-
-/** The same, pausing after every point and where the pace asks for it. */
-export function* renderSteps(
-  surface: PaintContext,
-  W: number,
-  H: number,
-  pxPerM: number,
-  getSprite: GetSprite,
-  list: readonly Uint8Array[],
-  pace: Pace,
-): Generator<void, void> {
   for (const bytes of list) {
     // Drips are kept by stroke record, so each drawing needs records of its own.
     const stroke = decodeStrokeStandalone(bytes);
@@ -101,12 +86,6 @@ export function* renderSteps(
     if (stroke.cap === MARKER_CAP) {
       stroke.pts = Array.from(stroke.pts, (value, i) => (i % 3 === 2 ? NO_DRIP_D : value));
     }
-    for (let i = 0; i < stroke.n; i++) {
-      let drawn = 0;
-      do {
-        drawn = drawStamps(surface, W, H, pxPerM, getSprite, stroke, i, random, 0, 0, pace, drawn);
-        yield;
-      } while (drawn > 0);
-    }
+    for (let i = 0; i < stroke.n; i++) drawStrokePoint(surface, W, H, pxPerM, getSprite, stroke, i, random);
   }
 }

@@ -1,6 +1,6 @@
-import { catchUp, createPace } from '../paint/paintPace';
-import { makeSpriteCache } from '../paint/sprayRender';
-import { fromB64, motifEdge, renderSteps, unpackStrokes } from './motif';
+import { motifEdge } from './motif';
+import type { MotifAnswer, MotifTask } from './motifWorker';
+import MotifWorker from './motifWorker?worker&inline';
 
 /** A smaller edge would ask for more pixels per metre than any sticker has. */
 const MIN_EDGE_M = 0.02;
@@ -18,55 +18,45 @@ export interface MotifJob {
 
 export interface MotifPainter {
   paint(job: MotifJob): void;
-  /** Goes on with the drawing. */
-  tick(): void;
 }
 
-/** Draws sticker motifs one after another, for `slice` ms at each tick. */
-export function createMotifPainter(slice = 2): MotifPainter {
-  const jobs: MotifJob[] = [];
-  const getSprite = makeSpriteCache(makeCanvas);
-  const pace = createPace();
-  let running: ReturnType<typeof start> | undefined;
+/** Draws sticker motifs one after another. A full design takes seconds, so a worker does it and no frame waits. */
+export function createMotifPainter(): MotifPainter {
+  const waiting: MotifJob[] = [];
+  let worker: Worker | undefined;
 
-  function start(job: MotifJob) {
-    const picture = makeCanvas(job.size, job.size);
-    const context = picture.getContext('2d');
-    if (!context) throw new Error('No 2D drawing');
-    const pxPerM = job.size / Math.max(motifEdge(job.srcM), MIN_EDGE_M);
-    const strokes = unpackStrokes(fromB64(job.data));
-    const steps = renderSteps(context, job.size, job.size, pxPerM, getSprite, strokes, pace);
-    return { job, picture, context, steps };
+  function start(): Worker {
+    const started = new MotifWorker();
+    started.onmessage = ({ data }: MessageEvent<MotifAnswer>) => {
+      const job = waiting.shift();
+      if (!data.picture) job?.failed(new Error(data.error));
+      else job?.done(toCanvas(data.picture));
+    };
+    started.onerror = ({ message }) => {
+      worker = undefined;
+      for (const { failed } of waiting.splice(0)) failed(new Error(message));
+    };
+    return started;
   }
 
   return {
-    paint: (job) => {
-      jobs.push(job);
-    },
-    tick() {
-      const job = running?.job ?? jobs.shift();
-      if (!job) return;
-      const end = performance.now() + slice;
-      try {
-        running ??= start(job);
-        while (performance.now() < end) {
-          const { picture, context, steps } = running;
-          const { done } = steps.next();
-          catchUp(pace, context);
-          if (!done) continue;
-          running = undefined;
-          job.done(picture);
-          return;
-        }
-      } catch (error) {
-        running = undefined;
-        job.failed(error);
-      }
+    paint(job) {
+      worker ??= start();
+      waiting.push(job);
+      const { data, srcM, size } = job;
+      worker.postMessage({ data, edge: Math.max(motifEdge(srcM), MIN_EDGE_M), size } satisfies MotifTask);
     },
   };
 }
 
-/** A canvas in memory, like those of the walls: many small stamps and the way back as a file are faster there. */
+function toCanvas(picture: ImageBitmap): HTMLCanvasElement {
+  const canvas = makeCanvas(picture.width, picture.height);
+  canvas.getContext('2d')?.drawImage(picture, 0, 0);
+  picture.close();
+  return canvas;
+}
+
+/** A canvas in memory, like those of the walls: the way back as a file is faster there. */
 export function makeCanvas(width: number, height: number): HTMLCanvasElement {
   const canvas = document.createElement('canvas');
   canvas.width = width;

@@ -23,7 +23,7 @@ beforeEach(() => {
   stickers = createWallStickers({
     send: (message) => sent.push(message) > 0,
     surfaces,
-    painter: { paint: (job) => jobs.push(job), tick() {} },
+    painter: { paint: (job) => jobs.push(job) },
     touch: false,
   });
 });

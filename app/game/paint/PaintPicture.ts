@@ -1,17 +1,10 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
 import { touchWrapper } from '../touch';
 import type { Bounds } from './paintBounds';
+import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
 import { createPace } from './paintPace';
-import {
-  canCopy,
-  contextOf,
-  copyRect,
-  createPaintCanvas,
-  paintOpts,
-  takeFullUpload,
-  uploadNow,
-} from './paintUpload';
+import { canCopy, copyRect, paintOpts, takeFullUpload, uploadNow } from './paintUpload';
 
 /** A material whose colour map is the painted texture. */
 export type OverlayMaterial = Material & { map: Texture | null };

@@ -1,6 +1,6 @@
 import type { PaintSurface } from './PaintSurface';
+import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
-import { contextOf, createPaintCanvas } from './paintUpload';
 import type { PaintWork, Target } from './paintWork';
 import { PICTURE_STAMP } from './seams';
 import { SPILL_PX } from './sprayRender';

@@ -21,7 +21,15 @@ import {
 import type { PaintSurface } from './PaintSurface';
 import { CAPS, type CapEntry, PALETTE, STOCK } from './paintGear';
 import { PreviewRing } from './previewRing';
-import { MARKER_CAP, Q, quantize, ROLLER_CAP, STOCK_CAP, type Stroke, strokeSeed } from './StrokeCodec';
+import {
+  dequantize,
+  MARKER_CAP,
+  quantize,
+  ROLLER_CAP,
+  STOCK_CAP,
+  type Stroke,
+  strokeSeed,
+} from './StrokeCodec';
 import { type AimHit, placeOnWall, SprayAim, type SurfaceHit } from './sprayAim';
 import {
   chiselFootprint,
@@ -338,8 +346,8 @@ export class SprayTool<
     const qv = quantize(hit.v);
     const distance = distanceByte(hit.distance);
     if (live.stroke.n > 0 && now - live.t < DWELL_MS) {
-      const du = ((qu - live.qu) / (Q - 1)) * surface.wM;
-      const dv = ((qv - live.qv) / (Q - 1)) * surface.hM;
+      const du = dequantize(qu - live.qu) * surface.wM;
+      const dv = dequantize(qv - live.qv) * surface.hM;
       if (Math.hypot(du, dv) < MIN_STEP_M) return;
     }
     this.push(live, qu, qv, distance, now, point);

@@ -1,6 +1,6 @@
 import type { PaintSurface } from './PaintSurface';
+import { createPaintCanvas } from './paintCanvas';
 import { catchUp, type Pace, UNHURRIED } from './paintPace';
-import { createPaintCanvas } from './paintUpload';
 import type { PaintWork, Target } from './paintWork';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 import type { PaintStamp } from './seams';

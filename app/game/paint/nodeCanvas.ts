@@ -8,6 +8,7 @@ export function installNodeCanvas(): void {
       const canvas = createCanvas(width, height);
       return Object.assign(canvas, {
         convertToBlob: async () => new Blob([new Uint8Array(await canvas.encode('png'))]),
+        transferToImageBitmap: () => Object.assign(canvas, { close() {} }),
       });
     },
     async createImageBitmap(blob: Blob) {

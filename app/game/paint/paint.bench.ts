@@ -1,6 +1,6 @@
 import { PaintSurface } from './PaintSurface';
+import { contextOf, createPaintCanvas } from './paintCanvas';
 import { paintBytes } from './paintMemory';
-import { contextOf, createPaintCanvas } from './paintUpload';
 import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
 import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from './sampleWall';
 import {

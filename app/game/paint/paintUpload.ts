@@ -6,6 +6,7 @@ import {
   Vector2,
   type WebGLRenderer,
 } from 'three';
+import { contextOf, createPaintCanvas } from './paintCanvas';
 
 export type PaintRenderer = Partial<Pick<WebGLRenderer, 'initTexture' | 'copyTextureToTexture'>>;
 
@@ -26,20 +27,6 @@ let fullUploadsLeft = 0;
 /** Without a renderer every upload is a complete one. */
 export function setPaintRenderer(given: PaintRenderer | null): void {
   renderer = given;
-}
-
-/**
- * Canvases live in memory: strokes are thousands of small stamps, which measured faster there, and every
- * machine draws them alike. One kind throughout, as copies between kinds read back from the GPU.
- */
-export function createPaintCanvas(width: number, height: number): OffscreenCanvas {
-  const canvas = new OffscreenCanvas(width, height);
-  contextOf(canvas);
-  return canvas;
-}
-
-export function contextOf(canvas: OffscreenCanvas): OffscreenCanvasRenderingContext2D {
-  return canvas.getContext('2d', { willReadFrequently: true })!;
 }
 
 /** Follows the time between frames; called on every frame. */

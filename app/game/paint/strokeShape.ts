@@ -1,6 +1,6 @@
 import { smooth } from '../sim/math';
 import { mulberry32, type Random } from '../sim/random';
-import { DENSITY_MAX, MARKER_CAP, Q, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
+import { DENSITY_MAX, dequantize, MARKER_CAP, Q, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Pixels per metre at most; the server lays its pictures out in the same way. */
 export const PX_PER_M = 256;
@@ -131,5 +131,5 @@ export function distanceOf(dx: number, dy: number): number {
 }
 
 /** Surface coordinates to pixels; v grows upwards, y downwards. */
-export const pixelX = ({ pts }: Stroke, i: number, W: number) => (pts[i * 3] / (Q - 1)) * W;
-export const pixelY = ({ pts }: Stroke, i: number, H: number) => (1 - pts[i * 3 + 1] / (Q - 1)) * H;
+export const pixelX = ({ pts }: Stroke, i: number, W: number) => dequantize(pts[i * 3]) * W;
+export const pixelY = ({ pts }: Stroke, i: number, H: number) => (1 - dequantize(pts[i * 3 + 1])) * H;

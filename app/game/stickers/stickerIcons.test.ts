@@ -1,12 +1,26 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { START_MOTIFS } from '../../../devserver/startItems';
+import { installNodeCanvas } from '../paint/nodeCanvas';
 import { createStickerIcons } from './stickerIcons';
 
+/** The worker's own scope: here it is in the same thread. */
+const scope = { onmessage(_: object) {}, postMessage(_: object) {} };
+class NearWorker {
+  onmessage(_: object) {}
+  postMessage(data: object) {
+    scope.postMessage = (answer) => this.onmessage({ data: answer });
+    scope.onmessage({ data });
+  }
+}
+
 let now = 0;
-beforeAll(() => {
+beforeAll(async () => {
+  installNodeCanvas();
   vi.stubGlobal('document', { createElement: () => createCanvas(1, 1) });
-  vi.stubGlobal('requestAnimationFrame', setTimeout);
+  vi.stubGlobal('Worker', NearWorker);
+  vi.stubGlobal('self', scope);
+  await import('../graffiti/motifWorker');
   vi.spyOn(performance, 'now').mockImplementation(() => now);
 });
 

@@ -1,14 +1,12 @@
 import { makeStickerIcon } from '../graffiti/dieCut';
 import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
-import { createMotifPictures } from './motifPictures';
+import { drawMotif } from './motifPictures';
 
 /** Edge of an icon: shown at about 34 px, and sharp on every display. */
 const ICON_PX = 160;
 /** A motif without an answer is asked for again after this time, ms. */
 const RETRY_MS = 15_000;
-/** The app that shows the icons lies over the running game: ms of each frame. */
-const SLICE_MS = 3;
 
 export interface StickerIconsEnv {
   /** Puts a message on the `tf` channel. */
@@ -19,7 +17,6 @@ export type StickerIcons = ReturnType<typeof createStickerIcons>;
 
 /** Icons of stickers that others offer: each shows its own motif, drawn here from its strokes. */
 export function createStickerIcons({ tx }: StickerIconsEnv) {
-  const drawMotif = createMotifPictures(SLICE_MS, requestAnimationFrame);
   /** Finished icons as data URLs by motif id; null: there is none to show. */
   const icons = new Map<number, string | null>();
   const askedAt = new Map<number, number>();

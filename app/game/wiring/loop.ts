@@ -229,7 +229,7 @@ export function createLoop(game: Game): () => void {
       origin.y = rig.fps ? camera.position.y : feetY(self) + HAND_HEIGHT;
     }
     painting.look = rig.fps && look.locked;
-    painting.fire = input.mouseDown;
+    painting.fire = input.takeFire();
     painting.now = now;
     painting.origin = self ? origin : null;
     painting.angle = aim.angle;

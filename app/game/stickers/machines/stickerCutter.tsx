@@ -6,7 +6,7 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
 import type { Message } from '../../wire';
-import { createPromptPictures, MOTIF_PX } from '../motifPictures';
+import { drawMotif, MOTIF_PX } from '../motifPictures';
 import { cutPath, type Point } from './cutPath';
 import styles from './machine.module.css';
 import { ChoiceList, MachineFrame } from './machineFrame';
@@ -62,7 +62,6 @@ export function createStickerCutter({ send, closed }: StationLink): StationWindo
     stopCut();
     say(text, false);
   });
-  const drawMotif = createPromptPictures();
   /** The sheet as it was printed, and what is shown of it. */
   const printed = createSheetCanvas();
   const shown = createSheetCanvas();

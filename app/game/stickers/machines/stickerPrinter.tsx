@@ -7,7 +7,7 @@ import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
 import type { Message } from '../../wire';
 import { type DesignEntry, readDesigns } from '../designs';
-import { createPromptPictures } from '../motifPictures';
+import { drawMotif } from '../motifPictures';
 import styles from './machine.module.css';
 import { ChoiceList, MachineFrame } from './machineFrame';
 import { type Grid, layOutSheet } from './sheetLayout';
@@ -42,7 +42,6 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
   const notice = createNotice(draw);
   const say = (text: string, ok: boolean) => notice.say(text, ok, NOTICE_MS);
   const printing = createWish((text) => say(text, false));
-  const drawMotif = createPromptPictures();
   const sheet = createSheetCanvas();
   let designs: readonly DesignEntry[] = [];
   let paper = 0;

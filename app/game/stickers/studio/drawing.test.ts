@@ -73,6 +73,36 @@ test('a full design takes no more strokes', () => {
   expect(press()).toBe(false);
 });
 
+test('the pen does not wait for a long design that is still being drawn', () => {
+  let now = 0;
+  const frames: (() => void)[] = [];
+  vi.mocked(performance.now).mockImplementation(() => (now += 9));
+  vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame));
+  const others = setUp();
+  for (let i = 0; i < 12; i++) {
+    others.drawing.startDraw({ x: 40 * i + 20, y: 100 });
+    others.drawing.drawMove([{ x: 40 * i + 20, y: 500 }]);
+  }
+  others.drawing.finish();
+  const { drawing, pixels } = setUp();
+  drawing.replace(others.drawing.strokes, 0.25);
+  const line = (y: number) => {
+    drawing.startDraw({ x: 20, y });
+    drawing.drawMove([{ x: 600, y }]);
+  };
+  line(200);
+  line(300);
+  const early = pixels();
+  for (const frame of frames) frame();
+  drawing.finish();
+  const shown = pixels();
+  expect(early.equals(shown)).toBe(false);
+  vi.mocked(performance.now).mockReturnValue(0);
+  drawing.replace([...drawing.strokes], 0.25);
+  expect(drawing.strokes).toHaveLength(14);
+  expect(pixels().equals(shown)).toBe(true);
+});
+
 test('whatever is drawn, taken back and put back, the canvas shows the strokes as others will see them', () => {
   const { drawing, brush, pixels } = setUp(0.18);
   const random = mulberry32(5);

@@ -1,6 +1,6 @@
 import { renderStrokes } from '../../graffiti/motif';
+import { contextOf, createPaintCanvas } from '../../paint/paintCanvas';
 import type { PaintContext } from '../../paint/paintContext';
-import { contextOf, createPaintCanvas } from '../../paint/paintUpload';
 import type { Stroke } from '../../paint/StrokeCodec';
 import { drawStrokePoint, makeSpriteCache, type Random } from '../../paint/sprayRender';
 
@@ -41,6 +41,8 @@ export function createPaper(context: CanvasContext): Paper {
   let drawn = 0;
   /** A live stroke lies above them. */
   let isCovered = false;
+  /** Points of the live stroke that wait for strokes below them. */
+  const late: (() => void)[] = [];
   let frame = 0;
 
   function drop(unwanted: (count: number) => boolean) {
@@ -85,9 +87,11 @@ export function createPaper(context: CanvasContext): Paper {
       drawn++;
       if (drawn % PICTURE_STEP === 0 || strokes.length - drawn < PICTURE_STEP) keep();
     }
+    for (const draw of late.splice(0)) draw();
   }
 
   function refresh() {
+    late.length = 0;
     restore();
     drawMissing(performance.now() + SLICE_MS);
   }
@@ -102,15 +106,22 @@ export function createPaper(context: CanvasContext): Paper {
     },
     refresh,
     begin() {
-      drawMissing(Number.POSITIVE_INFINITY);
       // What was taken back is drawn over now.
-      drop((count) => count > drawn);
+      drop((count) => count > strokes.length);
       isCovered = true;
     },
-    drawPoint: (stroke, i, random) =>
-      drawStrokePoint(context, CANVAS_PX, CANVAS_PX, pxPerM, getSprite, stroke, i, random),
+    drawPoint(stroke, i, random) {
+      const draw = () => drawStrokePoint(context, CANVAS_PX, CANVAS_PX, pxPerM, getSprite, stroke, i, random);
+      if (drawn < strokes.length) late.push(draw);
+      else draw();
+    },
     end() {
       isCovered = false;
+      if (late.length > 0) {
+        // It is drawn with the others.
+        late.length = 0;
+        return;
+      }
       drawn = strokes.length;
       keep();
     },

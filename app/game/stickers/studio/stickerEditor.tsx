@@ -107,7 +107,8 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
 
   function setEdge(edge: number) {
     nextEdge = edge;
-    drawing.replace([], edge);
+    // Strokes that were taken back would return at another scale.
+    if (edge !== drawing.edge) drawing.replace([], edge);
     fitBrushes();
   }
 
