@@ -1,3 +1,5 @@
+import { Component } from 'preact';
+import { useMemo } from 'preact/hooks';
 import type { ItemType } from '../items/itemTypes';
 import { toNumber } from '../sim/math';
 import { Button } from '../ui/controls';
@@ -28,6 +30,27 @@ export function TypedNumber({ label, value, onInput, ...limits }: TypedNumberPro
   );
 }
 
+type ItemGroups = readonly (readonly [cat: string, types: readonly ItemType[]])[];
+
+/** The whole catalogue, which every line offers: only a new one is drawn. */
+class ItemChoices extends Component<{ groups: ItemGroups }> {
+  override shouldComponentUpdate({ groups }: { groups: ItemGroups }): boolean {
+    return groups !== this.props.groups;
+  }
+
+  override render({ groups }: { groups: ItemGroups }) {
+    return groups.map(([cat, items]) => (
+      <optgroup key={cat} label={cat || 'Sonstiges'}>
+        {items.map(({ code, name }) => (
+          <option key={code} value={code}>
+            {name || code}
+          </option>
+        ))}
+      </optgroup>
+    ));
+  }
+}
+
 interface LootEntriesProps {
   /** Changed in place. */
   entries: LootEntry[];
@@ -39,7 +62,7 @@ interface LootEntriesProps {
 
 /** What a loot list rolls: item, chance and quantity, a line for each. */
 export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesProps) {
-  const groups = itemGroups(types);
+  const groups = useMemo(() => itemGroups(types), [types]);
   return (
     <>
       <div class={`${styles.entry} ${styles.heads}`}>
@@ -65,15 +88,7 @@ export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesPro
               }}
             >
               {!types.has(entry.code) && <option value={entry.code}>{entry.code} (unbekannt)</option>}
-              {groups.map(([cat, items]) => (
-                <optgroup key={cat} label={cat || 'Sonstiges'}>
-                  {items.map(({ code, name }) => (
-                    <option key={code} value={code}>
-                      {name || code}
-                    </option>
-                  ))}
-                </optgroup>
-              ))}
+              <ItemChoices groups={groups} />
             </select>
             <TypedNumber
               label="Chance %"
@@ -107,7 +122,7 @@ function keyOf(entry: LootEntry): number {
 }
 
 /** The catalogue by category and name. */
-export function itemGroups(types: ReadonlyMap<string, ItemType>): [string, ItemType[]][] {
+export function itemGroups(types: ReadonlyMap<string, ItemType>): ItemGroups {
   const groups = new Map<string, ItemType[]>();
   for (const type of types.values()) {
     const cat = String(type.cat ?? '');

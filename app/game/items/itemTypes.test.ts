@@ -29,7 +29,7 @@ test.each([
 });
 
 test('the later of two rows with one code counts, rows without a code do not', () => {
-  const { lootTypesAll, setLootTypes } = createLootTypes();
-  setLootTypes([{ code: 'a', name: 'old' }, { name: 'nameless' }, null, { code: 'a', name: 'new' }]);
-  expect([...lootTypesAll]).toEqual([['a', { code: 'a', name: 'new' }]]);
+  const types = createLootTypes();
+  types.setLootTypes([{ code: 'a', name: 'old' }, { name: 'nameless' }, null, { code: 'a', name: 'new' }]);
+  expect([...types.lootTypesAll]).toEqual([['a', { code: 'a', name: 'new' }]]);
 });

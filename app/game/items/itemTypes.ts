@@ -188,17 +188,19 @@ export const FALLBACK: Readonly<TypeForm> = {
 
 /** The catalogue as the server sent it last, for every window that shows items. */
 export interface LootTypes {
+  /** Another map after each new catalogue. */
   readonly lootTypesAll: ReadonlyMap<string, ItemType>;
   setLootTypes(list: unknown): void;
 }
 
 export function createLootTypes(): LootTypes {
-  const lootTypesAll = new Map<string, ItemType>();
+  let lootTypesAll: ReadonlyMap<string, ItemType> = new Map();
   return {
-    lootTypesAll,
+    get lootTypesAll() {
+      return lootTypesAll;
+    },
     setLootTypes(list) {
-      lootTypesAll.clear();
-      for (const row of rowsOf(list)) lootTypesAll.set(String(row.code), row);
+      lootTypesAll = new Map(rowsOf(list).map((row) => [String(row.code), row]));
     },
   };
 }

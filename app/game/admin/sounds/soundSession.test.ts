@@ -87,3 +87,15 @@ test('a new sound is unsaved from the start, and nothing is left of it once it i
     undefined,
   ]);
 });
+
+test('work that a lost connection cut off goes on where it was', async () => {
+  session.resume({ id: 'rain', def: { volume: 0.1 } });
+  expect([session.id, session.dirty, session.def.volume, session.def.loop]).toEqual([
+    'rain',
+    true,
+    0.1,
+    true,
+  ]);
+  session.end();
+  expect([session.id, session.dirty, Sound.getDef('rain')?.volume]).toEqual([null, false, 0.5]);
+});
