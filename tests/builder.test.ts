@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PlacedObject } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { openStage, openWindow, type Stage } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -19,7 +19,6 @@ afterAll(async () => {
   await stage.close();
 });
 
-const panel = (open: boolean) => page.waitForSelector('#wbPanel', { visible: open, hidden: !open });
 const press = async (text: string) => (await page.waitForSelector(`#wbPanel ::-p-text(${text})`))!.click();
 const says = (text: string) => page.waitForSelector(`#wbPanel [role=status]::-p-text(${text})`);
 const frames = () =>
@@ -38,8 +37,7 @@ async function takeBack() {
 }
 
 test('everybody sees what is placed and paved, and what is taken back', async () => {
-  await page.keyboard.press('F2');
-  await panel(true);
+  await openWindow(page, 'F2', '#wbPanel');
   await page.type('#wbPanel input', 'curb box');
   await page.keyboard.press('Enter');
   await click(120, 200);
@@ -68,5 +66,5 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   // Also while one writes into the search.
   await page.focus('#wbPanel input');
   await page.keyboard.press('F2');
-  await panel(false);
+  await page.waitForSelector('#wbPanel', { hidden: true });
 });

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { cellsOf, drag, until } from './cells';
-import { openStage, type Stage } from './harness';
+import { openStage, openWindow, type Stage } from './harness';
 
 /** The own shelf at the start, then a banker, then the pizzeria and doors that wait for pizza. */
 const city = {
@@ -28,10 +28,7 @@ const textOf = (selector: string) =>
   page.$eval(selector, ({ textContent }) => (textContent ?? '').replace(/\s+/g, ' '));
 const press = (window: string, text: string) => page.locator(`${window} button ::-p-text(${text})`).click();
 
-async function open(window: string) {
-  await page.keyboard.press('KeyF');
-  await page.waitForSelector(`${window}:not([hidden])`);
-}
+const open = (window: string) => openWindow(page, 'KeyF', window);
 
 /** Walks ahead; the minimap tells how far. */
 async function walkTo(z: number) {

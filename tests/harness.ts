@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'puppeteer-core';
+import type { Browser, KeyInput, Page } from 'puppeteer-core';
 import { type PreviewServer, preview } from 'vite';
 import { decodePaintBatch } from '../app/game/paint/paintProtocol';
 import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
@@ -45,9 +45,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
 
   async function play(name: string, size = {}): Promise<Page> {
     const page = await open(size);
-    await login(page, name);
-    await page.waitForFunction(() => !document.querySelector('#login:not([hidden])'), { timeout: 20_000 });
-    await page.waitForFunction(() => !document.querySelector('#loading:not([hidden])'), { timeout: 60_000 });
+    await enter(page, name);
     return page;
   }
 
@@ -98,6 +96,21 @@ export async function login(page: Page, name: string, pass = 'test'): Promise<vo
   await page.type('[name=name]', name);
   await page.type('[name=pass]', pass);
   await page.keyboard.press('Enter');
+}
+
+/** Logs in; answers once the loading screen is gone. */
+export async function enter(page: Page, name: string): Promise<void> {
+  await login(page, name);
+  for (const screen of ['#login', '#loading']) {
+    await page.waitForSelector(screen, { hidden: true, timeout: 60_000 });
+  }
+}
+
+/** Presses the key of a window and waits until it has the mouse: a click before that would go to the city. */
+export async function openWindow(page: Page, key: KeyInput, selector: string): Promise<void> {
+  await page.keyboard.press(key);
+  await page.waitForSelector(selector, { visible: true });
+  await page.waitForFunction(() => !document.pointerLockElement);
 }
 
 /** The colour that the gear in the hand leaves on the wall in view, as a witness sees it. */

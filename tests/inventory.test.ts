@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { cellsOf, drag, until } from './cells';
-import { login, openStage, type Stage, sprayedColour } from './harness';
+import { enter, openStage, openWindow, type Stage, sprayedColour } from './harness';
 
 /** A wall one step in front of the start. */
 const city = {
@@ -23,8 +23,7 @@ beforeAll(async () => {
   // Small, because without a GPU every pixel takes its time.
   page = await stage.play('ana', { width: 640, height: 360 });
   cells = cellsOf(page, '#inventory [data-cells]');
-  await page.keyboard.press('KeyE');
-  await page.waitForSelector('#inventory [data-stack]');
+  await openWindow(page, 'KeyE', '#inventory [data-stack]');
 });
 afterAll(() => stage.close());
 
@@ -87,13 +86,11 @@ test('a sticker from the backpack is stuck once, however often one clicks', asyn
   await page.mouse.click(320, 150, { count: 3 });
   await page.waitForFunction((selector) => !document.querySelector(selector), {}, line);
   expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
-  await page.keyboard.press('KeyE');
 });
 
 test('cans on the rack paint with their keys, also after a reload', async () => {
   const witness = await connectClient(stage.url, 'witness');
-  // Until then the game has the mouse, and no stack is hovered.
-  await page.waitForFunction(() => !document.pointerLockElement);
+  await openWindow(page, 'KeyE', '#inventory');
   for (const [place, col] of [1, 3, 4].entries()) {
     await page.mouse.move(...(await cells.cell(col, 0)));
     await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
@@ -101,8 +98,7 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   await page.keyboard.press('KeyE');
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   await page.reload();
-  await login(page, 'ana');
-  await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  await enter(page, 'ana');
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   witness.close();
 });
@@ -115,8 +111,7 @@ test('who walks goes on when the window opens, and stops with the key', async ()
     return players.find(({ name }) => name === 'ana')?.z ?? Number.NaN;
   };
   await page.keyboard.down('KeyS');
-  await page.keyboard.press('KeyE');
-  await page.waitForSelector('#inventory:not([hidden])');
+  await openWindow(page, 'KeyE', '#inventory');
   const from = await place();
   await until(async () => Math.abs((await place()) - from) > 1);
   await page.keyboard.up('KeyS');

@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { login, openStage, type Stage } from './harness';
+import { enter, openStage, openWindow, type Stage } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -30,7 +30,7 @@ const keyText = (title: string) =>
     .wait();
 
 async function openSettings(tab: string) {
-  await page.keyboard.press('Escape');
+  await openWindow(page, 'Escape', '#menu');
   await press('menu', 'Settings');
   await press('settings', tab);
 }
@@ -79,8 +79,7 @@ test('what is set takes effect at once and outlives the page, until it is reset'
   expect(await view()).toBe('76');
 
   await page.reload();
-  await login(page, 'mia');
-  for (const screen of ['#login', '#loading']) await page.waitForSelector(screen, { hidden: true });
+  await enter(page, 'mia');
   expect(await performance()).toBe(true);
   await page.waitForSelector('#graffitiHud', { visible: true });
   expect(await page.$eval(keyHint, (line) => line.checkVisibility())).toBe(false);

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ModelMap } from '../app/game/models/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { login, openStage, type Stage } from './harness';
+import { enter, openStage, openWindow, type Stage } from './harness';
 
 const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }], terrain: [], colliders: {} };
 
@@ -40,7 +40,7 @@ function loseConnection() {
 }
 
 test('a bench is built, saved for everybody, and its unsaved part outlives a lost connection', async () => {
-  await page.keyboard.press('F4');
+  await openWindow(page, 'F4', '#modelEditor');
   await press('Objekte');
   await press('+ Neu');
   await (await page.waitForSelector('#modelEditor form input'))!.type('Bench');
@@ -59,7 +59,7 @@ test('a bench is built, saved for everybody, and its unsaved part outlives a los
   await page.waitForSelector('#modelEditor ::-p-text(Nicht gespeichert)');
   await page.evaluate(loseConnection);
   await page.waitForSelector('#login:not([hidden])');
-  await login(page, 'ana');
+  await enter(page, 'ana');
   await press('Weiterarbeiten');
   await shows('Bench');
   await press('Speichern *');

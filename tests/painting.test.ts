@@ -3,7 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { login, openStage, type Stage } from './harness';
+import { enter, openStage, openWindow, type Stage } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
 const city = {
@@ -49,8 +49,8 @@ test('a line across two walls is seen by others at once, and is the same when th
   const witness = await connectClient(stage.url, 'witness');
   const [ana, ben] = await Promise.all([stage.play('ana', VIEW), stage.play('ben', VIEW)]);
   // The white can goes onto the rack, and with it into the hand.
-  await ana.keyboard.press('KeyE');
-  await (await ana.waitForSelector('[data-cells] [data-stack]:nth-child(2)'))?.hover();
+  await openWindow(ana, 'KeyE', '[data-cells] [data-stack]:nth-child(2)');
+  await ana.hover('[data-cells] [data-stack]:nth-child(2)');
   await ana.keyboard.press('Digit1');
   await ana.keyboard.press('KeyE');
   await ana.waitForSelector('#graffitiHud', { visible: true });
@@ -71,8 +71,7 @@ test('a line across two walls is seen by others at once, and is the same when th
   await expect.poll(paint, { timeout: 20_000 }).toBeGreaterThan(400);
   const first = await brightness(ben);
   await ben.reload();
-  await login(ben, 'ben');
-  await ben.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  await enter(ben, 'ben');
   await nextFrame(ben);
   const second = await brightness(ben);
   const different = first.filter((bright, i) => bright !== second[i]).length;

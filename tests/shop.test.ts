@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { login, openStage, type Stage, sprayedColour } from './harness';
+import { enter, openStage, openWindow, type Stage, sprayedColour } from './harness';
 
 /** A wall in front, a trader at the side, and a step back a large trading station that reaches far. */
 const city = {
@@ -36,15 +36,15 @@ const dollars = async (selector: string) =>
 
 test('a can is found by its colour, bought with Enter, racked and sprayed', async () => {
   const witness = await connectClient(stage.url, 'witness');
-  await page.keyboard.press('KeyF');
-  await (await page.waitForSelector('#zqshop input'))!.type('ruzev sky blue 400');
+  await openWindow(page, 'KeyF', '#zqshop');
+  await page.type('#zqshop input', 'ruzev sky blue 400');
   await press('#zqshop article');
   await press('#zqshop ::-p-text(Add to cart)');
   await page.keyboard.press('Enter');
   await shows('#zqshop [role=status]', '1 item bought for $ 12');
   await page.keyboard.press('KeyF');
-  await page.keyboard.press('KeyE');
-  await (await page.waitForSelector('#inventory input'))!.type('sky blue');
+  await openWindow(page, 'KeyE', '#inventory');
+  await page.type('#inventory input', 'sky blue');
   await (await page.waitForSelector('[data-cells] [data-stack]:not([data-faint])'))!.hover();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Digit1');
@@ -57,13 +57,14 @@ test('everything that may go is sold at once; a payout whose answer is lost happ
   await page.keyboard.down('KeyS');
   await shows('#reachlabel', 'Trade');
   await page.keyboard.up('KeyS');
-  await page.keyboard.press('KeyF');
+  await openWindow(page, 'KeyF', '#zqtrade');
   await press('#zqtrade [title^="Put everything"]');
   const total = await dollars('#zqtrade dd:last-child');
   expect(total).toBeGreaterThan(50);
   await page.keyboard.press('Enter');
   await shows('#zqtrade header b', `$${468 + total}`);
-  await shows('#zqtrade [data-state]', 'The receipt is empty.');
+  // The next receipt is out.
+  await shows('#zqtrade [data-state=rest]', 'The receipt is empty.');
 
   await press('#zqtrade ::-p-text(Hide items still in use)');
   await press('#zqtrade [title^="Tour Backpack"]');
@@ -76,8 +77,7 @@ test('everything that may go is sold at once; a payout whose answer is lost happ
     };
   });
   await Promise.all([page.waitForNavigation(), page.keyboard.press('Enter')]);
-  await login(page, 'ana');
-  await page.waitForFunction(() => !document.querySelector('#login:not([hidden]), #loading:not([hidden])'));
+  await enter(page, 'ana');
   await page.keyboard.press('KeyE');
   await shows('#inventory header', `$ ${468 + total + rest}`);
 });

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openStage, type Stage } from './harness';
+import { openStage, openWindow, type Stage } from './harness';
 
 const city = {
   objects: [
@@ -45,8 +45,7 @@ async function stroke(...places: [number, number][]) {
 
 test('what a pen draws is saved once, however often one clicks, and comes back pixel by pixel', async () => {
   await page.waitForSelector('#reachlabel ::-p-text(Design)');
-  await page.keyboard.press('KeyF');
-  await page.waitForSelector(studio);
+  await openWindow(page, 'KeyF', studio);
   const empty = await pixels();
   await stroke([0.2, 0.7], [0.4, 0.2], [0.6, 0.7]);
   await (await button('Fat')).click();
