@@ -53,9 +53,7 @@ export function tagfeedFamily(game: Game): Family {
 
   /** What a player may see, the newest first. */
   const shownTo = (viewer: Person) =>
-    [...posts.values()]
-      .filter(({ uid }) => mayFollow(viewer, people.get(uid)!))
-      .sort((a, b) => b.ts - a.ts || b.id - a.id);
+    [...posts.values()].filter(({ uid }) => mayFollow(viewer, people.get(uid)!)).reverse();
 
   function postOf(viewer: Person, id: unknown): Post {
     const post = posts.get(Number(id));
@@ -139,10 +137,11 @@ export function tagfeedFamily(game: Game): Family {
 
   const wishes: Readonly<Record<string, (player: Player, me: Person, message: Message) => void>> = {
     feed(player, me, { mode, before }) {
-      const all = shownTo(me).filter(({ uid }) => mode !== 'following' || me.follows.has(uid));
-      const from = before ? all.findIndex(({ id }) => id === before) + 1 : 0;
-      const page = all.slice(from, from + PAGE).map((post) => postFor(me, post));
-      tell(player, 'feed', { mode, before, more: all.length > from + PAGE, posts: page });
+      const all = shownTo(me)
+        .filter(({ id }) => !before || id < Number(before))
+        .filter(({ uid }) => mode !== 'following' || me.follows.has(uid));
+      const page = all.slice(0, PAGE).map((post) => postFor(me, post));
+      tell(player, 'feed', { mode, before, more: all.length > PAGE, posts: page });
     },
     profile: (player, me, { uid }) => tellProfile(player, me, uid === undefined ? me : someone(uid)),
     find(player, me, message) {

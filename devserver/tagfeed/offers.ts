@@ -66,7 +66,7 @@ export function createOffers(
   for (const { name, sells } of CAST) {
     if (!sells) continue;
     const seller = network.personOf(name).uid;
-    const post = [...network.posts.values()].find(({ uid }) => uid === seller)!;
+    const post = [...network.posts.values()].findLast(({ uid }) => uid === seller)!;
     const lines = sells.items.map(([key, qty, price = 0]): Line => {
       const place = { id: network.newId(), col: 0, row: 0, slot: null, lock: 0 } as const;
       return { id: network.newId(), stack: { ...place, key, qty, paint: null, label: null }, price, sold: 0 };

@@ -97,14 +97,15 @@ export function createPeople() {
     return post;
   }
 
-  for (const { name, bio, verified, posts: shots } of CAST) {
+  const pieces = CAST.flatMap(({ name, bio, verified, posts: shots }) => {
     const person = Object.assign(personOf(name), { bio, vf: verified ? 1 : 0 });
-    for (const [tag, caption, hours] of shots) {
-      const ts = now() - hours * 3600;
-      let drawn: Promise<Buffer> | undefined;
-      const post = addPost(person, caption, [() => (drawn ??= samplePicture(tag, hours))], ts);
-      person.av ||= post.id;
-    }
+    return shots.map(([tag, caption, hours]) => ({ person, tag, caption, hours }));
+  });
+  // The oldest first: a later post has a higher id.
+  for (const { person, tag, caption, hours } of pieces.sort((a, b) => b.hours - a.hours)) {
+    let drawn: Promise<Buffer> | undefined;
+    const shot = () => (drawn ??= samplePicture(tag, hours));
+    person.av = addPost(person, caption, [shot], now() - hours * 3600).id;
   }
   const cast = [...people.values()];
   for (const post of posts.values()) {
