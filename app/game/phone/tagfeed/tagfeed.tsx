@@ -387,10 +387,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   const deeds = {
     tx,
     say: tell,
-    onNote(text: string) {
-      env.onNote(text);
-      say(text);
-    },
     goBack,
     stick() {
       sticks = true;

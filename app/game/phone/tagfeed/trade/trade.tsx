@@ -73,6 +73,8 @@ export function createTradeUi(env: TradeEnv) {
   /** What is awaited: the answer to a deed, or, once that is overdue, the present state. */
   let awaited: 'deed' | 'state' | null = null;
   let overdue: ReturnType<typeof setTimeout> | undefined;
+  /** Asks for the state that the last deed was about. */
+  let look = () => {};
 
   function settle() {
     clearTimeout(overdue);
@@ -81,12 +83,13 @@ export function createTradeUi(env: TradeEnv) {
   }
 
   /** One deed at a time. Without an answer only a fresh look at the offer or the claims frees the buttons. */
-  function act(fields: Record<string, unknown>, look: () => void) {
+  function act(fields: Record<string, unknown>, lookAgain: () => void) {
     if (!tx(fields)) {
       say('Not connected to the server', true);
       return;
     }
     awaited = 'deed';
+    look = lookAgain;
     overdue = setTimeout(() => {
       awaited = 'state';
       say('No answer yet. Checking how things stand…', true);
@@ -524,6 +527,11 @@ export function createTradeUi(env: TradeEnv) {
     },
     /** An answer to a deed is awaited. */
     isWaiting: () => awaited !== null,
-    onErr: settle,
+    onErr() {
+      const wasRefused = awaited !== null;
+      settle();
+      // Somebody was faster, or the price has changed.
+      if (wasRefused) look();
+    },
   };
 }
