@@ -132,7 +132,9 @@ export function modelsFamily(game: Game): ModelsFamily {
   function stillThere(kind: string, code: string): boolean {
     if (kind === 'vehicle' || builtIn(kind).includes(code)) return true;
     if (kind === 'tool') return tools.has(code);
-    return kind === 'prop' || kind === 'character' ? saved.get(kind)!.has(code) : Boolean(itemTypeOf(code));
+    return kind === 'prop' || kind === 'character'
+      ? Boolean(saved.get(kind)?.has(code))
+      : Boolean(itemTypeOf(code));
   }
 
   const code = (message: Message) => textOf(message, 'code', MAX_CODE);

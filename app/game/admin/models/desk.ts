@@ -92,6 +92,8 @@ export interface Desk {
   askValues(message: Record<string, unknown>): boolean;
   /** Turns the preview as the picture of the item shows it. */
   faceView(): void;
+  /** Sets the preview up for the open model, as when it is opened. */
+  frame(): void;
   /** The picture's angles for what the preview shows. */
   viewNow(): { yaw: number; pitch: number };
 }

@@ -140,7 +140,7 @@ function TopBar({
   return (
     <header class={styles.bar}>
       <h1>
-        MODELL-EDITOR
+        <span>MODELL-EDITOR</span>
         {entry && <b> · {entry.name}</b>}
         {entry?.skin && <b> · SKIN: {entry.skin.name}</b>}
       </h1>

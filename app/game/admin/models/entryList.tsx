@@ -1,4 +1,4 @@
-import { useMemo } from 'preact/hooks';
+import { useEffect, useMemo, useRef } from 'preact/hooks';
 import { Button, Field } from '../../ui/controls';
 import type { EditKind, EditorData } from './data';
 import { type Entry, foundRows, KINDS, type ListRow, listRows } from './entries';
@@ -82,6 +82,11 @@ export function EntryList(props: EntryListProps) {
 
 function Rows({ data, kind, entry, search, rows, onOpen }: EntryListProps & { rows: readonly ListRow[] }) {
   const open = entry?.kind === kind ? entry : undefined;
+  const box = useRef<HTMLDivElement>(null);
+  // A new entry stands at the end, one that was searched for anywhere.
+  useEffect(() => {
+    box.current?.querySelector('[aria-current=true]')?.scrollIntoView({ block: 'nearest' });
+  }, [open === undefined, open?.code, search === '']);
   const list = useMemo(() => {
     const groupAt = (index: number) => (GROUPED.includes(kind) ? rows[index]?.group : undefined);
     return rows.flatMap((row, index) => {
@@ -105,7 +110,7 @@ function Rows({ data, kind, entry, search, rows, onOpen }: EntryListProps & { ro
     });
   }, [rows, kind, open?.code, open?.name]);
   return (
-    <div class={styles.entries}>
+    <div ref={box} class={styles.entries}>
       {list}
       {open && open.code === undefined && (
         <div class={styles.entry} aria-current>

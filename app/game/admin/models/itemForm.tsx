@@ -131,7 +131,9 @@ function TemplateForm({ desk, item }: { desk: Desk; item: ItemRow }) {
   async function load() {
     if (!(await mayReplace(desk, 1, 'die Vorlage', 'Vorlage laden'))) return;
     const parts = ICON_TEMPLATES.get(chosen.key)?.[1](data, work.entry?.item);
-    if (parts) work.arrange({ parts, selection: only(0) });
+    if (!parts) return;
+    work.arrange({ parts, selection: only(0) });
+    desk.frame();
   }
 
   return (

@@ -1,6 +1,6 @@
 import { DEFAULT_CHARACTER } from '../../models/defaults';
 import { logoHooks } from '../../models/logos';
-import type { ModelKinds } from '../../models/types';
+import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
@@ -9,7 +9,7 @@ import type { EditorPanel } from '../panelTool';
 import type { EditKind } from './data';
 import { createDecorator } from './decoration';
 import { resetDecoration } from './decoSettings';
-import { type Catalog, createMemory, type Desk } from './desk';
+import { type Catalog, createMemory, type Desk, type Memory } from './desk';
 import { EditorView } from './editorView';
 import type { Entry } from './entries';
 import { makerOfItem } from './itemModels';
@@ -40,6 +40,12 @@ export interface ModelEditorEnv {
   requestClose(): void;
 }
 
+/** The pose in which the view last saw a tool, and where that was, m. */
+interface Followed {
+  pose?: Memory['poseShown'];
+  at: Point;
+}
+
 /** Where administrators build what is worn, held, ridden and placed. What they save is seen by everybody at once. */
 export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   const view = mountView('modelEditor', 'over');
@@ -52,6 +58,9 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   const sides = createSides(() => work.entry !== undefined, redraw);
   let settings: ViewSettings = loadViewSettings();
   let preview: Preview | undefined;
+  /** The kind of entry that the view was last set up for, and the pose into which it has gone along with a tool. */
+  let framed: EditKind | undefined;
+  let followed: Followed = { at: [0, 0, 0] };
   let blinking: ReturnType<typeof setInterval> | undefined;
   let search = '';
   /** The form of a new entry is open. */
@@ -83,6 +92,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
       if (work.entry?.kind !== 'item') return;
       setView(...anglesFromView(work.entry.model as ModelKinds['item']));
     },
+    frame,
     viewNow: () => viewFromOrbit(preview!.orbit),
   };
 
@@ -108,9 +118,27 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     if (isNew && entry.kind === 'item') memory.open.add('ITEM-WERTE');
     if (!isNew) resetDecoration(memory.deco, isSmall(entry.kind));
     // What was copied from an entry is looked at as that one was.
-    const keepsView = isNew && entry.kind !== 'character' && entry.kind !== 'prop';
-    if (preview && !keepsView) Object.assign(preview.orbit, firstOrbit(entry));
+    const keepsView = isNew && entry.kind === framed && entry.kind !== 'character' && entry.kind !== 'prop';
+    if (!keepsView) frame();
+  }
+
+  function frame() {
+    const { entry } = work;
+    if (!preview || !entry) return;
+    Object.assign(preview.orbit, firstOrbit(entry));
+    framed = entry.kind;
+    followed = { at: [0, 0, 0] };
     redrawView();
+  }
+
+  /** When a figure takes a tool into its hand, or into another pose, the view goes along. */
+  function follow({ orbit }: Preview, pose: Partial<HoldPose> | undefined) {
+    const shown = pose && memory.poseShown;
+    if (shown === followed.pose) return;
+    const { x = 0, y = 0, z = 0 } = pose ?? {};
+    const at: Point = [x, y, z];
+    orbit.target = orbit.target.map((value, axis) => value + at[axis] - followed.at[axis]) as Point;
+    followed = { pose: shown, at };
   }
 
   async function switchKind(kind: EditKind) {
@@ -144,7 +172,6 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   /** Made when the canvas stands in the page. */
   function makePreview(): Preview {
     const made = createPreview(canvas);
-    if (work.entry) Object.assign(made.orbit, firstOrbit(work.entry));
     navigate({
       ...{ canvas, orbit: made.orbit, redraw: redrawView, pick },
       brush: { ...decorator, isOn: decorator.brushIsOn },
@@ -159,7 +186,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   /** However many changes a frame brings, everything is drawn once. */
   function schedule(what: 'panel' | 'view') {
     if (!view.shown) return;
-    if (!due) requestAnimationFrame(frame);
+    if (!due) requestAnimationFrame(drawDue);
     if (due !== 'panel') due = what;
   }
 
@@ -172,7 +199,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     schedule('view');
   }
 
-  function frame() {
+  function drawDue() {
     const what = due;
     due = undefined;
     if (!view.shown) return;
@@ -201,10 +228,14 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
         onSettings={changeSettings}
       />,
     );
-    preview ??= makePreview();
+    if (!preview) {
+      preview = makePreview();
+      frame();
+    }
     const { carry, aim } = (entry?.model ?? {}) as ModelKinds['tool'];
     const pose = entry?.kind === 'tool' && memory.poseShown ? { carry, aim }[memory.poseShown] : undefined;
     const maker = makerOfItem(entry?.item);
+    follow(preview, pose);
     preview.show({ entry, selection, settings, maker, character: character(), pose });
   }
 

@@ -83,6 +83,20 @@ test('what others change or delete takes no unsaved work away', () => {
   expect(notes.at(-1)).toContain('gelöscht');
 });
 
+test('whoever replaces what another administrator has saved is told so, but not of his own saves', async () => {
+  move(1);
+  await session.save();
+  move(2);
+  hear('saved');
+  models.prop.mp_bench = { ...bench, parts: [box(1), box(2)] };
+  data();
+  expect(notes.at(-1)).toContain('Gespeichert');
+  models.prop.mp_bench = { ...bench, parts: [box(8), box(9)] };
+  data();
+  expect(notes.at(-1)).toContain('anderswo');
+  expect(parts()[0].x).toBe(2);
+});
+
 test('a question about one entry does nothing to the next', async () => {
   answer = () => {
     work.open({ kind: 'prop', code: 'mp_lamp', name: 'Lamp', model: { parts: [] } });
@@ -116,6 +130,17 @@ test('edited values of an item are unsaved work until the server has them', asyn
   session.ask({ a: 'itemstats' }, 'values');
   hear('ok', { text: 'Saved' });
   expect(session.dirty).toBe(false);
+});
+
+test('values that are changed while the server makes an item stay', async () => {
+  const item = { ...snack, code: '' };
+  session.start({ kind: 'item', name: 'Crisps', model: { parts: [{}] }, item });
+  await session.save();
+  work.set({ item: { ...item, buy_price: 7 } });
+  hear('created', { kind: 'item', code: 'item_1' });
+  items = [{ ...snack, code: 'item_1' }];
+  data();
+  expect([work.entry?.item?.buy_price, session.valuesChanged]).toEqual([7, true]);
 });
 
 test('without an answer the editor can be used again and says so; lost work comes back with the data', async () => {

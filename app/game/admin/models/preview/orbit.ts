@@ -1,4 +1,4 @@
-import type { ModelKinds, Point } from '../../../models/types';
+import type { ModelKinds, Part, Point } from '../../../models/types';
 import { clamp } from '../../../sim/math';
 import type { Entry } from '../entries';
 
@@ -56,6 +56,14 @@ export function viewFromOrbit({ yaw, pitch }: Orbit): { yaw: number; pitch: numb
   return { yaw: tenths((turn - 360 * Math.floor((turn + 180) / 360)) * RADIAN), pitch: tenths(pitch) };
 }
 
+/** How far from the origin parts lie, m. */
+function reachOf(parts: readonly Part[]): number {
+  const ends = parts.map(
+    ({ x = 0, y = 0, z = 0, sx = 0, sy = 0, sz = 0 }) => Math.hypot(x, y, z) + Math.max(sx, sy, sz) / 2,
+  );
+  return Math.max(0, ...ends);
+}
+
 /** How an entry is first seen. */
 export function firstOrbit(entry: Entry): Orbit {
   const { kind, code, item, lockedParts, model } = entry;
@@ -68,7 +76,9 @@ export function firstOrbit(entry: Entry): Orbit {
       const angles = anglesFromView(model as ModelKinds['item']);
       if (lockedParts) return at(1.7, [0, 0, 0.3], ...angles);
       if (item?.vehicle === 'heli') return at(11, [0, 1.4, 0.04], ...angles);
-      return item?.vehicle ? at(3.8, [0, 0.6, 0.04], ...angles) : at(0.9, [0, 0, 0.04], ...angles);
+      if (item?.vehicle) return at(3.8, [0, 0.6, 0.04], ...angles);
+      // The model of a vehicle can be the picture of anything.
+      return at(Math.max(0.9, 3 * reachOf(model.parts)), [0, 0, 0.04], ...angles);
     }
     case 'tool':
       return at(0.5, [0, 0.02, 0], 0.9, 0.25);
