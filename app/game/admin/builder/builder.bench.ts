@@ -4,11 +4,12 @@ import { BODY } from '../../../../devserver/gameRules';
 import { BUILD_CATALOG, CATALOG_BY_KIND } from '../../catalog/registry';
 import { openBenchCity } from '../../world/benchCity';
 import { median } from '../../world/benchStage';
+import { skipDrawing } from '../../world/skipDrawing';
 import { createHover } from './hover';
 import { createPhantom } from './phantom';
 import { createPlacing } from './placing';
 import { createRays } from './rays';
-import { type BuilderTool, newState } from './state';
+import { newState } from './state';
 
 export const page = true;
 
@@ -16,7 +17,7 @@ type Report = (name: string, value: number, unit: string) => void;
 
 /** What the open builder adds to a frame in the dense quarter while the pointer moves over the whole picture. */
 export default async function (report: Report): Promise<void> {
-  const { city, sim, terrain, camera, scene, settle } = openBenchCity();
+  const { city, sim, terrain, camera, scene, renderer, step, settle } = openBenchCity();
   sim.COL = { ...BODY, kinds: measureColliders(BUILD_CATALOG) };
   const [x, z] = [0, 30];
   await settle(x, z);
@@ -31,27 +32,49 @@ export default async function (report: Report): Promise<void> {
   const hover = createHover({ rules, rays, city, widestRadius: () => 30 });
   const phantom = createPhantom({ scene, state, rules, city, ground: terrain.height });
 
-  function sweep(tool: BuilderTool, kind: string): number[] {
-    Object.assign(state, { bTool: tool, bKind: kind });
-    return Array.from({ length: 240 }, (_, i) => {
-      const start = performance.now();
-      caster.setFromCamera(new Vector2(((i * 7) % 40) / 20 - 1, ((i * 3) % 40) / 20 - 1), camera);
-      placing.aimPoint(false);
-      if (tool === 'delete') hover.choose(placing.bPos, () => true);
-      else phantom.show(placing.bPos);
-      return performance.now() - start;
-    });
+  function use(i: number): void {
+    caster.setFromCamera(new Vector2(((i * 7) % 40) / 20 - 1, ((i * 3) % 40) / 20 - 1), camera);
+    placing.aimPoint(false);
+    if (state.bTool === 'delete') hover.choose(placing.bPos, () => true);
+    else phantom.show(placing.bPos);
   }
-  for (const [name, tool, kind] of [
+  function frame(): void {
+    step(x, z);
+    renderer.render(scene, camera);
+  }
+
+  for (const [name, bTool, bKind] of [
     ['deleting', 'delete', ''],
     ['a container in hand', 'place', 'container'],
     ['a road tile in hand', 'place', 'road'],
   ] as const) {
-    const runs = [0, 1, 2, 3].map(() => sweep(tool, kind));
-    // The quietest time of each point: a busy machine says nothing about the builder.
-    const times = runs[0].map((_, i) => Math.min(...runs.map((run) => run[i])));
+    Object.assign(state, { bTool, bKind });
+    const times = quietest(use);
     report(`builder: ${name}`, median(times), 'ms');
     report(`builder: ${name}, dearest point`, Math.max(...times), 'ms');
   }
+  frame();
+  skipDrawing(renderer);
+  const closed = median(quietest(frame));
+  const open = median(
+    quietest((i) => {
+      use(i);
+      frame();
+    }),
+  );
+  report('builder: frame against the closed builder', open / closed, '×');
   report('builder: objects loaded', city.loaded, '');
+}
+
+/** The quietest time of each point, ms: a busy machine says nothing about the builder. */
+function quietest(work: (i: number) => void): number[] {
+  const times = Array.from({ length: 240 }, () => Number.POSITIVE_INFINITY);
+  for (let run = 0; run < 4; run++) {
+    for (const i of times.keys()) {
+      const start = performance.now();
+      work(i);
+      times[i] = Math.min(times[i], performance.now() - start);
+    }
+  }
+  return times;
 }

@@ -112,6 +112,11 @@ export const MainTools = ({ desk }: { desk: Desk }) => (
   </div>
 );
 
+/** After the mouse has used a control the keys are the game's again; who came by the keys stays where he is. */
+function letGoOfMouse(): void {
+  if (!document.activeElement?.matches(':focus-visible')) letGo();
+}
+
 interface CheckProps {
   label: string;
   checked: boolean;
@@ -128,8 +133,10 @@ export function Check({ label, checked, onChange, children }: CheckProps) {
           checked={checked}
           onChange={({ currentTarget }) => {
             onChange(currentTarget.checked);
-            letGo();
+            letGoOfMouse();
           }}
+          // Space, which usually does it, makes the player jump.
+          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.click()}
         />
         {label}
       </label>
@@ -149,14 +156,9 @@ interface RangeProps {
   onInput(value: number): void;
 }
 
-/** A slider that gives the keys back when the mouse lets it go. */
 export function Range({ disabled, ...slider }: RangeProps) {
   return (
-    <fieldset
-      class={styles.range}
-      disabled={disabled}
-      onChange={() => document.activeElement?.matches(':focus-visible') || letGo()}
-    >
+    <fieldset class={styles.range} disabled={disabled} onChange={letGoOfMouse}>
       <Slider {...slider} />
     </fieldset>
   );
