@@ -3,6 +3,7 @@ import type { ItemType } from '../../items/itemTypes';
 import { toNumber } from '../../sim/math';
 import { Button, NoticeLine } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
+import { isSecondClick } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import { isRecord, type Message, type Send } from '../../wire';
 import { guardWork } from '../draft';
@@ -10,7 +11,7 @@ import type { LootList } from '../lootLists';
 import type { EditorPanel } from '../panelTool';
 import { createAnimalsTab, livingIn } from './animalsTab';
 import { createCrowds } from './cityTab';
-import { type NpcDesk, type NpcNews, SKIN_GROUPS } from './desk';
+import type { NpcDesk, NpcNews } from './desk';
 import { createHumanCards, livingOf } from './humansTab';
 import { createLootTab } from './lootTab';
 import styles from './npcPanel.module.css';
@@ -77,7 +78,10 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     ...env,
     news,
     redraw,
-    command: (a, fields) => void send({ t: 'mob', a, ...fields }),
+    command(a, fields) {
+      // After the first click of two the next row may lie under the pointer.
+      if (!isSecondClick()) send({ t: 'mob', a, ...fields });
+    },
     note: (text, ok) => notice.say(text, ok, NOTICE_MS),
   };
 
@@ -131,10 +135,8 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
 
   function takeSkins(skinCfg: unknown): void {
     const codes = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);
-    const given = isRecord(skinCfg) ? skinCfg : {};
-    news.skinCfg = Object.fromEntries(
-      SKIN_GROUPS.map(([group]) => [group, codes(given[group])]),
-    ) as unknown as NpcNews['skinCfg'];
+    const { friendly, hostile, cop } = isRecord(skinCfg) ? skinCfg : {};
+    news.skinCfg = { friendly: codes(friendly), hostile: codes(hostile), cop: codes(cop) };
     crowds.dropSkinChoices();
   }
 

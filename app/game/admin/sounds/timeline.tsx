@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'preact/hooks';
 import type { SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
 import { Button, Select } from '../../ui/controls';
+import { isSecondClick } from '../../ui/secondClick';
 import { Hint } from '../panelPieces';
 import {
   type ClipDrag,
@@ -70,6 +71,8 @@ export function createTimeline(): Timeline {
   }
 
   function removeSel(work: SoundWork) {
+    // The next layer has moved up, and nothing brings a layer back.
+    if (isSecondClick()) return;
     const layers = work.def.layers!.filter((_, i) => i !== selected);
     setLayers(work, layers, Math.min(selected, layers.length - 1));
   }
