@@ -27,8 +27,10 @@ export function PanelFrame(props: PanelFrameProps) {
       <aside class={styles.side}>{side}</aside>
       <main class={styles.main}>
         <header class={styles.bar}>
-          <h1>{title}</h1>
-          <p>{subtitle}</p>
+          <div class={styles.title}>
+            <h1>{title}</h1>
+            <p>{subtitle}</p>
+          </div>
           <div class={styles.actions}>
             {unsaved && <span class={styles.unsaved}>Nicht gespeichert</span>}
             {actions}

@@ -46,7 +46,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     send,
     say: note,
     changed() {
-      if (copy.id > 0 && !lists.lbLists.some(({ id }) => id === copy.id)) load(0);
+      if (copy.id > 0 && !lists.lbLists.some(({ id }) => id === copy.id)) leaveDeleted();
       desk.redraw();
     },
     simulated(heard) {
@@ -69,8 +69,18 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     take(saved ? { ...structuredClone(saved), respawn: saved.respawn || RESPAWN } : newList());
   }
 
-  function edit(change: () => void): void {
-    change();
+  /** Somebody has deleted the list; what was being written in it stays, as a new one. */
+  function leaveDeleted(): void {
+    if (changes === clean) {
+      load(0);
+      return;
+    }
+    copy.id = 0;
+    note('Die Liste wurde inzwischen gelöscht. "Speichern" legt sie neu an.', false);
+  }
+
+  function edit(change?: () => void): void {
+    change?.();
     changes++;
     desk.redraw();
   }
@@ -114,7 +124,10 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     const name = lists.lbLists.find((list) => list.id === id)?.name ?? copy.name;
     const text = `Liste "${name}" löschen? Sie wird auch bei allen Behältern im Loot Builder entfernt.`;
     const options = { title: 'Liste löschen', okText: 'Löschen', danger: true };
-    if (await uiConfirm(text, options)) lists.remove(id);
+    if (!(await uiConfirm(text, options))) return;
+    // What was changed in it goes with it.
+    if (copy.id === id) clean = changes;
+    lists.remove(id);
   }
 
   function Result({ tested: { avg, empty, n, items } }: { tested: LootSimResult }) {
@@ -178,7 +191,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
           <LootEntries
             entries={copy.entries}
             types={desk.itemTypes()}
-            onEdit={() => edit(() => {})}
+            onEdit={() => edit()}
             onRemove={(entry) => edit(() => copy.entries.splice(copy.entries.indexOf(entry), 1))}
           />
         </div>
