@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import { soundFiles } from '../../audio/catalog';
 import { Button, Field } from '../../ui/controls';
 import { Chip, Chips, Hint } from '../panelPieces';
@@ -21,6 +22,12 @@ const filter = { search: '', group: '' };
 export function SoundList(props: SoundListProps) {
   const { rows, chosen, tagOf, durationOf, redraw, onSelect, onTest, onNew } = props;
   const shown = shownRows(rows, filter.search, filter.group);
+  const list = useRef<HTMLDivElement>(null);
+  // A new sound may stand far down.
+  useLayoutEffect(() => {
+    if (chosen !== null)
+      list.current!.querySelector('[aria-selected=true]')?.scrollIntoView({ block: 'nearest' });
+  }, [chosen]);
   const choose = (group: string) => () => {
     filter.group = group;
     redraw();
@@ -54,7 +61,7 @@ export function SoundList(props: SoundListProps) {
           ))}
         </Chips>
       </header>
-      <div class={styles.list} role="listbox">
+      <div ref={list} class={styles.list} role="listbox">
         {shown.map(({ id, def }) => {
           const [, group, color] = groupOf(def.group);
           const tag = tagOf(id);
