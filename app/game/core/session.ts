@@ -1,4 +1,4 @@
-import { toNumber } from '../sim/math';
+import { clamp, toNumber } from '../sim/math';
 import type { ColliderTable, MoveTable, SimWorld, VehicleTable } from '../sim/types';
 import { isRecord, type Message } from '../wire';
 
@@ -74,7 +74,7 @@ export function createSession(sim: SimWorld): SessionWriter {
       state.maxHp = toNumber(message.maxHp, state.maxHp);
       state.playing = true;
       state.myRank = readRank(message.rank);
-      sim.CMD_DT = 1 / (toNumber(message.cmdRate) || 60);
+      sim.CMD_DT = 1 / clamp(toNumber(message.cmdRate) || 60, 1, 1000);
       sim.MAP_HALF = toNumber(message.map, sim.MAP_HALF);
       if (isRecord(message.move)) sim.MV = message.move as unknown as MoveTable;
       sim.VEH = isRecord(message.veh) ? (message.veh as VehicleTable) : null;

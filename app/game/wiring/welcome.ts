@@ -1,3 +1,4 @@
+import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
 import type { Game } from './game';
 
@@ -10,6 +11,11 @@ export function welcome(game: Game, message: Message): void {
   const { day, weather } = game.atmosphere;
   const again = session.playing;
   const now = performance.now();
+  // Without his id nobody finds himself in the city.
+  if (Number.isNaN(toNumber(message.id, Number.NaN))) {
+    connection.refuse('Invalid response from the server.');
+    return;
+  }
   connection.accept();
   day.setDay(message.day, now);
   weather.setWeather(message.wx, now);
