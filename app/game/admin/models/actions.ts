@@ -160,7 +160,7 @@ export async function pasteModel(desk: Desk): Promise<void> {
   const view = clip.kind === 'vehicle' && entry.kind === 'item' ? { view: viewFor('vehicle') } : {};
   work.setModel({ ...entry.model, ...view, parts } as ModelKinds['item']);
   work.select(only(0));
-  if (clip.kind !== entry.kind) desk.frame();
+  if (clip.kind !== entry.kind) desk.resetView();
   desk.note(`Modell eingefügt${pastedNote(clip, entry)}`);
 }
 

@@ -93,7 +93,7 @@ export interface Desk {
   /** Turns the preview as the picture of the item shows it. */
   faceView(): void;
   /** Sets the preview up for the open model, as when it is opened. */
-  frame(): void;
+  resetView(): void;
   /** The picture's angles for what the preview shows. */
   viewNow(): { yaw: number; pitch: number };
 }

@@ -133,7 +133,7 @@ function TemplateForm({ desk, item }: { desk: Desk; item: ItemRow }) {
     const parts = ICON_TEMPLATES.get(chosen.key)?.[1](data, work.entry?.item);
     if (!parts) return;
     work.arrange({ parts, selection: only(0) });
-    desk.frame();
+    desk.resetView();
   }
 
   return (

@@ -92,7 +92,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
       if (work.entry?.kind !== 'item') return;
       setView(...anglesFromView(work.entry.model as ModelKinds['item']));
     },
-    frame,
+    resetView,
     viewNow: () => viewFromOrbit(preview!.orbit),
   };
 
@@ -119,10 +119,10 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     if (!isNew) resetDecoration(memory.deco, isSmall(entry.kind));
     // What was copied from an entry is looked at as that one was.
     const keepsView = isNew && entry.kind === framed && entry.kind !== 'character' && entry.kind !== 'prop';
-    if (!keepsView) frame();
+    if (!keepsView) resetView();
   }
 
-  function frame() {
+  function resetView() {
     const { entry } = work;
     if (!preview || !entry) return;
     Object.assign(preview.orbit, firstOrbit(entry));
@@ -230,7 +230,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     );
     if (!preview) {
       preview = makePreview();
-      frame();
+      resetView();
     }
     const { carry, aim } = (entry?.model ?? {}) as ModelKinds['tool'];
     const pose = entry?.kind === 'tool' && memory.poseShown ? { carry, aim }[memory.poseShown] : undefined;

@@ -73,7 +73,7 @@ export function NewEntry({ desk, kind, onClose }: NewEntryProps) {
   }
 
   return (
-    <form class={styles.newEntry} onSubmit={create}>
+    <form class={styles.newEntry} noValidate onSubmit={create}>
       <Captioned text="NAME">
         <Field
           ref={takeFocus}

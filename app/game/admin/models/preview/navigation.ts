@@ -83,7 +83,8 @@ export function navigate({ canvas, orbit, redraw, pick, brush }: NavigationEnv):
     if (others.length === 1) return pinch(others[0], before, place);
     if (others.length > 1) return;
     // The button of the drag was let go, perhaps outside the window, perhaps while another one is held.
-    if (event.pointerType === 'mouse' && !(event.buttons & (drag?.bit ?? 0))) return endDrag();
+    const isHeld = drag !== undefined && (event.buttons & drag.bit) !== 0;
+    if (event.pointerType === 'mouse' && !isHeld) return endDrag();
     if (drag?.kind === 'stroke') return brush.move(place.x, place.y);
     if (drag) drag.moved += Math.abs(dx) + Math.abs(dy);
     if (drag?.kind === 'pan') panOrbit(orbit, dx, dy);
