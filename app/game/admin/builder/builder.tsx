@@ -124,6 +124,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     clock: () => performance.now(),
     pieceOf,
     mapped: (id) => mapIndex.mapObjs.get(id),
+    isGone: (kind) => /^(mp|pf)_/.test(kind) && !CATALOG_BY_KIND.has(kind),
     bNote,
     pfRegister,
   });
@@ -222,8 +223,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       } else {
         if (isLootKind(bKind)) state.bKind = '';
         if (bTool === 'lassign') state.bTool = 'place';
-        changes.ask('pf_list');
       }
+      changes.ask('pf_list');
     } else {
       claim.release();
       clearMarks();
@@ -421,12 +422,12 @@ export function createBuilder(env: BuilderEnv): AdminTool {
 }
 
 /** Loot containers. */
-export function isLootKind(kind: string): boolean {
+function isLootKind(kind: string): boolean {
   return kind.startsWith('loot_');
 }
 
 /** Whether a loot list can be given to an object; the server decides again. */
-export function lbCanHold({ k }: Pick<PlacedObject, 'k'>): boolean {
+function lbCanHold({ k }: Pick<PlacedObject, 'k'>): boolean {
   const kind = String(k);
   if (isLootKind(kind)) return true;
   const entry = CATALOG_BY_KIND.get(kind);

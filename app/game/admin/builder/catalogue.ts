@@ -19,7 +19,7 @@ export interface KindGroup {
 }
 
 /** The form in which texts are compared: small letters without their marks. */
-export function wbNorm(text: string): string {
+function wbNorm(text: string): string {
   return text
     .toLowerCase()
     .normalize('NFD')

@@ -69,9 +69,6 @@ export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
     get bSame() {
       return bSame;
     },
-    get bCycleI() {
-      return bCycleI;
-    },
     cycle(way: 1 | -1) {
       bCycleI += way;
     },

@@ -21,7 +21,7 @@ import {
   Tool,
 } from './panelParts';
 
-export interface LootPanelProps {
+interface LootPanelProps {
   desk: Desk;
   lines: LiveLines;
   containers: readonly KindButton[];

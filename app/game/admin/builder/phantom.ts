@@ -25,8 +25,6 @@ export interface PhantomEnv {
   ground(x: number, z: number): number;
 }
 
-export type Phantom = ReturnType<typeof createPhantom>;
-
 /** The object in hand as it will stand, seen through. */
 export function createPhantom({ scene, state, rules, city, ground }: PhantomEnv) {
   let bPhantom: Object3D | undefined;

@@ -136,5 +136,5 @@ export function createRays({ sim, ray, groundY, bFloor }: RaysEnv) {
     return Math.max(0, best - sim.terrain.height(x, z));
   }
 
-  return { rayGround, rayBody, rayWorld, rwSolid, stackBase };
+  return { rayGround, rayBody, rayWorld, stackBase };
 }

@@ -105,7 +105,7 @@ export function rnKey(i: number, j: number): string {
 const cellOf = (key: string) => key.split(',').map(Number) as [number, number];
 
 /** A mask after k quarter turns: what was open to direction i is open to i − k. */
-export function rnRotMask(mask: number, k: number): number {
+function rnRotMask(mask: number, k: number): number {
   return ((mask >> k) | (mask << (4 - k))) & 15;
 }
 
@@ -176,7 +176,7 @@ export function rnPlan(
 }
 
 /** The cell of an object that stands on the grid, unscaled. */
-export function rnOnGrid({ x, z, s, ln }: GridObject): Cell | undefined {
+function rnOnGrid({ x, z, s, ln }: GridObject): Cell | undefined {
   const [i, j] = [Math.round(x / RN_CELL), Math.round(z / RN_CELL)];
   const isPlain = (factor = 1) => Math.abs((factor || 1) - 1) < SCALED;
   const fits = Math.abs(x - RN_CELL * i) < OFF_GRID && Math.abs(z - RN_CELL * j) < OFF_GRID;
@@ -203,7 +203,7 @@ export function rnScan(objects: Iterable<GridObject>): RoadScan {
   return scan;
 }
 
-export function rnSameRot(a: number, b: number): boolean {
+function rnSameRot(a: number, b: number): boolean {
   const turn = (((a - b) % (2 * Math.PI)) + 2 * Math.PI) % (2 * Math.PI);
   return turn < SAME_ROT || turn > 2 * Math.PI - SAME_ROT;
 }

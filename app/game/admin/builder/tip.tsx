@@ -15,8 +15,6 @@ export interface TipContent {
   lines: ComponentChild;
 }
 
-export type BuilderTip = ReturnType<typeof createBuilderTip>;
-
 /** Beside the pointer: what a click would hit. */
 export function createBuilderTip() {
   const box = createFloating('builderTip', styles.tip);

@@ -23,6 +23,7 @@ beforeEach(() => {
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
     mapped: () => undefined,
+    isGone: (kind) => kind === 'mp_gone',
     bNote: (text) => notes.push(text),
     pfRegister() {},
   });
@@ -130,6 +131,14 @@ test('a refused restore can be tried again', () => {
   changes.undo();
   answer();
   expect([notes.includes('Kurz warten'), standing()]).toEqual([true, ['bench']]);
+});
+
+test('what no longer exists as a kind does not stand in the way', () => {
+  place('bench', 1);
+  changes.bSendDelete(add(piece('mp_gone', 2)));
+  answer();
+  changes.undo();
+  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
 test('strokes are taken back one by one and leave nothing behind', () => {

@@ -54,6 +54,8 @@ export interface WorldChangesEnv {
   pieceOf(id: number): PlacedPiece | undefined;
   /** What the map knows of an object that is not loaded: its place, not what is in it. */
   mapped(id: number): Readonly<PlacedObject> | undefined;
+  /** A tile or an own object that has been deleted as a kind. */
+  isGone(kind: string): boolean;
   /** Tells the administrator what became of his wish. */
   bNote(text: string, ok: boolean): void;
   /** The complete list of prefab tiles. */
@@ -263,7 +265,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       wish = { from, to, at: env.clock() };
       return;
     }
-    const entry = from.at(-1);
+    // The server would refuse it for ever, and nothing older could be taken back.
+    const isPossible = (other: UndoEntry) => other.a !== 'del' || !env.isGone(other.data.kind);
+    const entry = from.findLast(isPossible);
     if (!entry) {
       env.bNote(from === bHist ? 'Nichts zum Rückgängigmachen' : 'Nichts zum Wiederholen', false);
       return;

@@ -36,7 +36,7 @@ export interface CatalogueView {
   open: Set<string>;
 }
 
-export interface WorldPanelProps {
+interface WorldPanelProps {
   desk: Desk;
   lines: LiveLines;
   road: RoadBrush;
