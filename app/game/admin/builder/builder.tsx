@@ -37,6 +37,7 @@ import { createPhantom } from './phantom';
 import { createPlacing } from './placing';
 import { createRays } from './rays';
 import { createRoadBrush } from './roadBrush';
+import { rnFree, rnScan } from './roadPlan';
 import { type BuilderMode, bLenFor, type KindRules, newState } from './state';
 import { createTileTools, PF_CAP_HINT, readTiles, type TileDef, tileEntries, tileKind } from './tiles';
 import { createBuilderTip, deleteTip, type TipContent } from './tip';
@@ -124,6 +125,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     clock: () => performance.now(),
     pieceOf,
     mapped: (id) => mapIndex.mapObjs.get(id),
+    free: (pieces, gone) => rnFree(rnScan(mapIndex.mapObjs.values()), pieces, gone),
     isGone: (kind) => /^(mp|pf)_/.test(kind) && !CATALOG_BY_KIND.has(kind),
     bNote,
     pfRegister,

@@ -23,6 +23,7 @@ beforeEach(() => {
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
     mapped: () => undefined,
+    free: (pieces) => [...pieces],
     isGone: (kind) => kind === 'mp_gone',
     bNote: (text) => notes.push(text),
     pfRegister() {},
@@ -171,6 +172,22 @@ test('what somebody else deletes is not deleted again; a double click is one cli
   changes.place(piece('bin', 3));
   changes.place(piece('bin', 3));
   expect(waiting).toHaveLength(1);
+});
+
+test('a click on a piece that a stroke is just replacing deletes nothing and leaves nothing behind', () => {
+  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+  answer();
+  changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
+  changes.bSendDelete(2);
+  answer();
+  waiting.length = 0;
+  changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
+  const seen = [1, 2].map(() => {
+    changes.undo();
+    answer();
+    return standing().join();
+  });
+  expect(seen).toEqual(['road_end,road_end', '']);
 });
 
 test('of two who delete the same thing only the first brings it back', () => {

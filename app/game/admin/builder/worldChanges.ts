@@ -54,6 +54,8 @@ export interface WorldChangesEnv {
   pieceOf(id: number): PlacedPiece | undefined;
   /** What the map knows of an object that is not loaded: its place, not what is in it. */
   mapped(id: number): Readonly<PlacedObject> | undefined;
+  /** Pieces of a stroke that can stand again once others have gone. */
+  free(pieces: readonly ReplacedPiece[], gone: readonly number[]): ReplacedPiece[];
   /** A tile or an own object that has been deleted as a kind. */
   isGone(kind: string): boolean;
   /** Tells the administrator what became of his wish. */
@@ -169,8 +171,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   }
 
   function bOnDel(id: number): void {
-    const asked = settle(queue.find((other) => other.a === 'delete' && other.id === id));
-    if (asked) {
+    const isIt = (piece: ReplacedPiece) => piece.id === id;
+    const asked = queue.find((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
+    if (asked?.a === 'delete') {
+      settle(asked);
       if (asked.data) {
         const entry: UndoEntry = { a: 'del', id, data: asked.data };
         file(entry, asked.step);
@@ -180,18 +184,14 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       return;
     }
     // Of new objects the world tells as well that nothing stood there.
-    if (!dataOf(id)) return;
-    // What an own stroke took away may come back with it.
-    const isReplaced = ({ id: own }: ReplacedPiece) => own === id;
-    if (queue.some(({ del }) => del?.some(isReplaced))) return;
-    for (const stack of [bHist, bRedo]) {
-      if (stack.some((entry) => entry.a === 'road' && entry.data.some(isReplaced))) return;
-    }
-    strike(id);
+    if (!asked && dataOf(id)) strike(id);
   }
 
   /** Somebody else has taken an object away: steps that were about it alone are done with. */
   function strike(id: number): void {
+    const entries = [...bHist, ...bRedo];
+    // What an own stroke took away may come back with it.
+    if (entries.some((entry) => entry.a === 'road' && entry.data.some((piece) => piece.id === id))) return;
     for (const stack of [bHist, bRedo]) {
       const left = stack.filter((entry) => {
         if (entry.a !== 'road') return entry.a === 'del' || entry.id !== id;
@@ -275,7 +275,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const step = { from, to, entry };
     const isSent =
       entry.a === 'road'
-        ? sendRoad(entry.add, entry.data, step)
+        ? sendRoad(entry.add, env.free(entry.data, entry.add), step)
         : entry.a === 'add'
           ? sendDelete(entry.id, env.pieceOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
