@@ -12,7 +12,7 @@ import { type Can, type FuelReading, isFull, readFuel } from './fuelReading';
 
 /** Faster than this one drives off, m/s. */
 const ROLLING = 1.5;
-/** A start that has not been answered yet counts as running for so long, ms. */
+/** How long the answer to a start is waited for, ms. */
 const ANSWER_MS = 8000;
 
 export interface FuelPumpEnv {
@@ -63,19 +63,20 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   /** The key was pressed to start, and is to stop when it is let go. */
   let fuelHeld = false;
   let awaited = false;
-  let startedAt = Number.NEGATIVE_INFINITY;
+  /** On the page's clock, ms: until then a start that has not been answered yet counts as running. */
+  let startUntil = 0;
 
-  const runs = () => fuelOn || performance.now() < startedAt + ANSWER_MS;
+  const runs = () => fuelOn || performance.now() < startUntil;
   const fuelSend = (a: string, fields = {}) => env.send({ t: 'fuel', a, ...fields });
 
   function start(): boolean {
     const sent = fuelSend('start', { ids: [...fuelSel.values()] });
-    if (sent) startedAt = performance.now();
+    if (sent) startUntil = performance.now() + ANSWER_MS;
     return sent;
   }
 
   function stop() {
-    if (fuelSend('stop')) startedAt = Number.NEGATIVE_INFINITY;
+    if (fuelSend('stop')) startUntil = 0;
   }
 
   function letGo() {
@@ -176,7 +177,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
           return;
         }
         fuelOn = true;
-        startedAt = Number.NEGATIVE_INFINITY;
+        startUntil = 0;
         take(message);
         say('Zapfhahn läuft');
       },
@@ -185,7 +186,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
       'end',
       (message) => {
         fuelOn = false;
-        startedAt = Number.NEGATIVE_INFINITY;
+        startUntil = 0;
         if (!claim.held) return;
         take(message);
         say(String(message.why || 'Fertig'));
@@ -195,7 +196,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
       'err',
       ({ msg }) => {
         awaited = false;
-        startedAt = Number.NEGATIVE_INFINITY;
+        startUntil = 0;
         if (msg) toast(String(msg));
       },
     ],

@@ -1,7 +1,7 @@
 import { Button, EmptyNote, Select } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { LongGrid } from '../../ui/longGrid';
-import { Stars } from './badges';
+import { Stars } from '../stars';
 import {
   lineName,
   makerFull,

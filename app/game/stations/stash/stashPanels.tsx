@@ -5,6 +5,8 @@ import { Bar, Panel } from '../../ui/controls';
 import { fmtKg, fmtMoney, fmtShort } from '../../ui/format';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
+import { scrollSideways } from '../../ui/scrollSideways';
+import { Stars } from '../stars';
 import { SideGrid, type SideGridProps } from './sideGrid';
 import { fillOf, type Side, type StashStack, type StashState, stacksOf } from './stashModel';
 import styles from './stashPanels.module.css';
@@ -26,9 +28,13 @@ export function Shelf({ state, onRoom, onBuy, ...grid }: PanelProps & RoomProps)
     <Panel
       class={styles.shelf}
       title={<>Shelf {length > 0 && <small>{length} stacks</small>}</>}
-      aside={rooms.map((room) => (
-        <RoomTab key={room} room={room} state={state} onRoom={onRoom} onBuy={onBuy} />
-      ))}
+      aside={
+        <div class={styles.rooms} onWheel={scrollSideways}>
+          {rooms.map((room) => (
+            <RoomTab key={room} room={room} state={state} onRoom={onRoom} onBuy={onBuy} />
+          ))}
+        </div>
+      }
     >
       {length === 0 && <p class={styles.note}>Empty shelf · drag items here</p>}
       <SideGrid {...grid} side="shelf" stacks={state.shelf} room={state.room} rows={state.shelfRows} />
@@ -87,7 +93,6 @@ export function Info({ shown, types, pictureOf }: InfoProps) {
   }
   const { side, stack } = shown;
   const type = types.typeOf(stack.key);
-  const stars = Object.keys(RARITY_LABELS).indexOf(type.rarity) + 1;
   const isMotif = isStickerKey(stack.key) && stack.label;
   const fill = fillOf(stack, type);
   const rows: readonly (readonly [caption: string, text: string | null])[] = [
@@ -104,8 +109,7 @@ export function Info({ shown, types, pictureOf }: InfoProps) {
       <h3>{isMotif ? `${type.name}: ${stack.label}` : type.name}</h3>
       {stack.label && !isMotif && <p>{stack.label}</p>}
       <div class={styles.stars}>
-        {'★'.repeat(stars)}
-        <i>{'★'.repeat(5 - stars)}</i>
+        <Stars rarity={type.rarity} />
       </div>
       <dl>
         {rows.map(

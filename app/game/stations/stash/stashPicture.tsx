@@ -4,6 +4,7 @@ import { Glyph } from '../../items/itemGlyphs';
 import { Picture, type Pictures } from '../../items/itemPicture';
 import { isStickerKey } from '../../items/itemTypes';
 import { inkOf } from '../../items/itemValues';
+import { isHexColor } from '../../models/partMath';
 import type { Side, StashStack } from './stashModel';
 import styles from './stashPicture.module.css';
 
@@ -19,7 +20,7 @@ export function createPictureOf({ getIcon, getStickerIcon }: Pictures, types: ()
 
   return (stack, side) => {
     const type = types().typeOf(stack.key);
-    const color = /^#[0-9a-f]{6}$/i.test(type.color) ? type.color : '#8b97aa';
+    const color = isHexColor(type.color) ? type.color : '#8b97aa';
     return (
       <Picture src={motifOf(stack, side) || getIcon?.(stack.key, inkOf(stack, type))}>
         {type.icon === 'box' ? (
