@@ -396,7 +396,8 @@ const rope = createRopeHint({
 const viewmodel = createViewmodel({
   camera,
   renderer,
-  isActive: () => rig.fps && session.playing && !windows.pointerTaken && !predictor.state.vh,
+  isActive: () =>
+    rig.fps && session.playing && !windows.pointerTaken && !predictor.state.vh && !phone.phone.isCamera,
   held: graffiti.held,
   aimHit: graffiti.aimHit,
   toolInfo: graffiti.toolInfo,

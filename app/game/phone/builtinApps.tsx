@@ -184,7 +184,7 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
 const WINDS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
 
 /** "NE · 44°" */
-export function headingText(heading: number): string {
+function headingText(heading: number): string {
   const degrees = ((heading % 360) + 360) % 360;
   return `${WINDS[Math.round(degrees / 45) % WINDS.length]} · ${Math.round(degrees)}°`;
 }

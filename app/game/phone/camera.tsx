@@ -33,7 +33,7 @@ export interface Viewfinder {
   key(event: KeyboardEvent): boolean;
   /** A press of the left button somewhere in the page; true: it was a shot or one of the buttons. */
   press(target: EventTarget | null): boolean;
-  /** Draws the newest state, after the photos have changed. */
+  /** Draws the newest state, after the photos or the size of the page have changed. */
   redraw(): void;
 }
 
@@ -185,7 +185,6 @@ export function createCamera(env: CameraEnv): Viewfinder {
     );
   }
 
-  addEventListener('resize', redraw);
   addEventListener(
     'wheel',
     (event) => {

@@ -41,7 +41,8 @@ export interface PhoneEnv {
 
 export interface Phone {
   readonly isEquipped: boolean;
-  readonly isOpen: boolean;
+  /** The viewfinder is up: hand and tool stay out of the picture. */
+  readonly isCamera: boolean;
   /** A flashlight goes on shining in the pocket. */
   readonly isLight: boolean;
   /** Without a phone in the equipment it closes and goes dark. */
@@ -119,8 +120,6 @@ export function createPhone(env: PhoneEnv): Phone {
     claim.take('nothing');
     view.show();
     goHome();
-    // Shown first, so that it slides.
-    requestAnimationFrame(redraw);
     refreshing = setInterval(refresh, REFRESH_MS);
   }
 
@@ -327,8 +326,8 @@ export function createPhone(env: PhoneEnv): Phone {
     get isEquipped() {
       return isEquipped;
     },
-    get isOpen() {
-      return isOpen;
+    get isCamera() {
+      return camera.up;
     },
     get isLight() {
       return isLight;
@@ -370,7 +369,7 @@ function attempt<T>(run: () => T): T | undefined {
   }
 }
 
-export function bigScale(width: number, height: number): number {
+function bigScale(width: number, height: number): number {
   const scale = Math.max(1, Math.min(BIG_MAX, (height - 50) / HEIGHT, (width - 40) / WIDTH));
   return Math.round(scale * 1000) / 1000;
 }

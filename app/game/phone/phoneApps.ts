@@ -59,7 +59,7 @@ export interface PhoneApp {
 
 /** Cells of the home screen: three rows of three. */
 export const APP_CELLS = 9;
-export const APP_COLUMNS = 3;
+const APP_COLUMNS = 3;
 
 /** Puts an app into the grid: in the place of the one with its id, else behind the last. */
 export function withApp(apps: readonly PhoneApp[], app: PhoneApp): readonly PhoneApp[] {

@@ -234,7 +234,8 @@ export function createLoop(game: Game): () => void {
     painting.origin = self ? origin : null;
     painting.angle = aim.angle;
     painting.pitch = rig.fps ? look.pitch : aim.pitch;
-    painting.active = session.playing && !windows.pointerTaken && !predictor.state.vh;
+    painting.active =
+      session.playing && !windows.pointerTaken && !predictor.state.vh && !game.phone.phone.isCamera;
     graffiti.update(painting);
   }
 
