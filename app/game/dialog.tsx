@@ -93,7 +93,8 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         role="dialog"
         aria-modal="true"
         onMouseDown={(event) => {
-          if (showCancel && event.target === event.currentTarget) dialog.cancel();
+          // The double click that has asked the question ends here: it answers nothing.
+          if (showCancel && event.target === event.currentTarget && event.detail < 2) dialog.cancel();
         }}
       >
         {title ? (

@@ -43,7 +43,8 @@ export function wallToolFamily(game: Game): Family {
     const wall = wallOf(sid);
     const { size, picture, version, strokes } = wall;
     if (!size) player.send({ t: 'paint_need', list: [[oid, mi]] });
-    const live = liveStrokes(wall);
+    // What a sticker has cut out of the paint was painted by nobody.
+    const live = liveStrokes(wall).filter(({ uid }) => uid > 0);
     const metres = (value: unknown) => Number(toNumber(value).toFixed(2));
     const last = strokes.at(-1)?.at;
     answer(player, 'info', {
@@ -66,7 +67,6 @@ export function wallToolFamily(game: Game): Family {
         ...{ id: record.id, sizeM: record.sizeM, title, author, ts },
       })),
       recent: live
-        .filter(({ uid }) => uid > 0)
         .slice(-RECENT)
         .reverse()
         .map(({ bytes, uid, at }) => {

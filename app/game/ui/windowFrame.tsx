@@ -37,7 +37,8 @@ export function WindowFrame({
     <div
       class={styles.backdrop}
       onMouseDown={(event) => {
-        if (event.target === event.currentTarget) onClose();
+        // The double click that has opened the window ends here: it closes nothing.
+        if (event.target === event.currentTarget && event.detail < 2) onClose();
       }}
     >
       <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>

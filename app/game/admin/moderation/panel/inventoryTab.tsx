@@ -10,7 +10,7 @@ import { rowsOf, textOf } from '../reading';
 import styles from './inventoryTab.module.css';
 import panel from './modPanel.module.css';
 import { NumberField } from './numberField';
-import { nameIn, type PanelDesk, type PanelTab, typedNumber } from './panelTab';
+import { type PanelDesk, type PanelTab, typedNumber } from './panelTab';
 import { ppKg } from './texts';
 
 const PP_COLS = 8;
@@ -116,9 +116,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   async function clearAll() {
     if (!carried) return;
     // Whoever has left by the time of the answer must not be taken for somebody else.
-    const { owner: id } = carried;
-    const name = nameIn(desk.players, id) ?? 'diesem Spieler';
-    const question = `Wirklich das gesamte Inventar von ${name} löschen (auch getragene Ausrüstung)?`;
+    const { owner: id, name } = carried;
+    const question = `Wirklich das gesamte Inventar von ${name || 'diesem Spieler'} löschen (auch getragene Ausrüstung)?`;
     const answers = { title: 'Inventar leeren', okText: 'Alles löschen', danger: true };
     if (await uiConfirm(question, answers)) desk.send('inv_clear', { id });
   }

@@ -37,9 +37,6 @@ export interface PanelDesk {
   readonly players: readonly PanelPlayer[];
 }
 
-export const nameIn = (players: readonly PanelPlayer[], id: number): string | undefined =>
-  players.find((player) => player.id === id)?.name;
-
 /** The player list for a choice, the own name marked. */
 export const playerOptions = ({ players, ownId }: PanelDesk) =>
   players.map(({ id, name }) => [String(id), id === ownId ? `${name} (ich)` : name] as const);
