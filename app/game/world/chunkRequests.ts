@@ -195,7 +195,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
       areas[0].hide = inHide(px, pz);
       if (!areas[0].hide) widen(areas[0], clock());
       centres = extra ? 2 : 1;
-      if (extra) setArea(areas[1], extra.x, extra.z, viewFactor, 0);
+      if (extra) setArea(areas[1], extra.x, extra.z, viewFactor, sight);
       unloadOne();
       reveal(px, pz);
       if (!needPending && worldMissing === 0 && ++needTick % IDLE_FRAMES !== 0) return;

@@ -114,6 +114,11 @@ describe('chunks around the player', () => {
     expect(numbers('visible')).toEqual({ x: [-2, 2], z: [-2, 2] });
   });
 
+  test('a surveillance camera elsewhere sees as far as the player', () => {
+    world.city.updateWorld(16, 16, 1, 80, { x: 208, z: 208 });
+    expect(numbers('visible')).toEqual({ x: [-2, 8], z: [-2, 8] });
+  });
+
   test('a house that sticks out of its chunk is shown as soon as the fog lets through its near end', () => {
     const { city, state, frames } = world;
     state.loading = true;
