@@ -1,5 +1,5 @@
 import { PlaneGeometry, Vector3 } from 'three';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { Message } from '../wire';
 import type { MotifJob } from './motifPainter';
 import { createSurfaces, type Surfaces } from './surfaces';
@@ -54,6 +54,29 @@ test('a sticker shows once its wall and its motif are there, and again when the 
   expect(older).toBeGreaterThan(1.5);
   expect(newer).toBeGreaterThan(older);
   expect(newer).toBeLessThan(1.9);
+});
+
+test('a motif long out of sight takes no memory, and comes back with its wall', () => {
+  const first = wall();
+  surfaces.registerNode(first, 1, { relief: false });
+  say('add', { s: sticker });
+  stickers.stkTick(1000, true);
+  giveMotif();
+  const { material } = quads()[0] as import('three').Mesh;
+  const freed = vi.fn();
+  (material as import('three').MeshStandardMaterial).map!.addEventListener('dispose', freed);
+  stickers.stkTick(90_000, true);
+  surfaces.unregisterNode(first);
+  stickers.stkTick(140_000, true);
+  expect(freed).not.toHaveBeenCalled();
+  stickers.stkTick(151_000, true);
+  expect(freed).toHaveBeenCalledOnce();
+  expect(sent).toHaveLength(1);
+  surfaces.registerNode(wall(), 1, { relief: false });
+  stickers.stkTick(152_000, true);
+  expect(sent.map(({ ids }) => ids)).toEqual([[7], [7]]);
+  giveMotif();
+  expect(quads()).toHaveLength(1);
 });
 
 test('it lies where it was stuck, turned to the left', () => {

@@ -12,6 +12,8 @@ const REQUEST_MS = 150;
 const REQUEST_SIZE = 16;
 /** A motif that did not come is asked for again after this time. */
 const RETRY_MS = 15_000;
+/** The picture of a motif that hangs on no loaded wall is freed after this time. */
+const UNSEEN_MS = 60_000;
 
 /** One stuck sticker, as the server sends it. */
 export interface WallSticker {
@@ -38,12 +40,17 @@ interface StuckSticker {
 
 interface MotifArt {
   srcM: number;
+  /** Its strokes are wanted, or have come. */
+  wanted: boolean;
   /** Being drawn, or found unreadable. */
   taken: boolean;
   material: PaintMaterial | undefined;
-  /** Stickers that show it. */
+  /** Stickers that show it, and how many of them hang on loaded walls. */
   refs: number;
+  quads: number;
   askedAt: number;
+  /** The last time it hung somewhere. */
+  seenAt: number;
 }
 
 export interface WallStickersEnv {
@@ -78,14 +85,21 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     counts.set(oid, (counts.get(oid) ?? 0) + 1);
     let motif = motifs.get(art);
     if (!motif) {
-      motif = { srcM: 0, taken: false, material: undefined, refs: 0, askedAt: 0 };
+      const counts = { refs: 0, quads: 0, askedAt: 0, seenAt: 0 };
+      motif = { srcM: 0, wanted: false, taken: false, material: undefined, ...counts };
       motifs.set(art, motif);
-      requests.push(art);
     }
+    want(art, motif);
     motif.refs++;
     motif.srcM ||= srcM;
     const entry = motif.material && surfaces.get(sid);
     if (entry) stkBuildMesh(id, entry);
+  }
+
+  function want(art: number, motif: MotifArt) {
+    if (motif.wanted) return;
+    motif.wanted = true;
+    requests.push(art);
   }
 
   function stkRemove(id: number) {
@@ -104,8 +118,14 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     const motif = motifs.get(art);
     if (!motif || --motif.refs > 0) return;
     motifs.delete(art);
+    freePicture(motif);
+  }
+
+  function freePicture(motif: MotifArt) {
     motif.material?.map?.dispose();
     motif.material?.dispose();
+    motif.material = undefined;
+    motif.wanted = motif.taken = false;
   }
 
   function removeWhere(isGone: (record: WallSticker) => boolean) {
@@ -158,21 +178,32 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
 
   function stkBuildMesh(id: number, entry: SurfaceEntry) {
     const sticker = stickers.get(id);
-    const material = sticker && motifs.get(sticker.record.art)?.material;
-    if (!material || sticker.quad) return;
-    sticker.quad = makeDecal(stickerGeometry(sticker.record, entry.face), material, entry.face, id);
+    const motif = sticker && motifs.get(sticker.record.art);
+    if (!motif || sticker.quad) return;
+    if (!motif.material) {
+      want(sticker.record.art, motif);
+      return;
+    }
+    sticker.quad = makeDecal(stickerGeometry(sticker.record, entry.face), motif.material, entry.face, id);
+    motif.quads++;
     const layer = surfaces.layerOf(entry);
     layer.add(sticker.quad);
     layer.updateMatrixWorld(true);
   }
 
   function removeQuad(sticker: StuckSticker) {
-    sticker.quad?.removeFromParent();
-    sticker.quad?.geometry.dispose();
+    if (!sticker.quad) return;
+    sticker.quad.removeFromParent();
+    sticker.quad.geometry.dispose();
     sticker.quad = undefined;
+    motifs.get(sticker.record.art)!.quads--;
   }
 
   function stkTick(now: number, online: boolean) {
+    for (const motif of motifs.values()) {
+      if (motif.quads > 0 || !motif.material) motif.seenAt = now;
+      else if (now - motif.seenAt > UNSEEN_MS) freePicture(motif);
+    }
     if (!online || now - lastRequest < REQUEST_MS) return;
     for (const id of asked) {
       const motif = motifs.get(id);
@@ -196,7 +227,7 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     stkSyncOid,
     stkClear,
     stkArtIn,
-    /** Once per frame: asks for motifs. */
+    /** Once per frame: asks for motifs, and lets go of those long out of sight. */
     stkTick,
     stkAttachSurface(entry: SurfaceEntry) {
       for (const id of bySid.get(entry.sid) ?? []) stkBuildMesh(id, entry);
