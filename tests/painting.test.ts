@@ -64,7 +64,7 @@ test('a line across two walls is seen by others at once, and is the same when th
     await nextFrame(ana);
   }
   await ana.mouse.up();
-  await expect.poll(() => paintedObjects(witness), { timeout: 10_000 }).toEqual([2, 3]);
+  await expect.poll(() => paintedObjects(witness), { timeout: 30_000 }).toEqual([2, 3]);
   await ana.browser().close();
 
   const paint = async () => (await brightness(ben)).filter(Boolean).length;

@@ -1,4 +1,5 @@
 import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
+import { ROLLER_REACH } from '../paint/itemDefs';
 import { PaintSurface } from '../paint/PaintSurface';
 import {
   decodePaintBatch,
@@ -31,7 +32,6 @@ import { createWallStickers } from './wallStickers';
 
 /** Reach of a sticker in hand, m. */
 const STICK_REACH = 2.5;
-const ROLLER_REACH = 1.5;
 /** How fast a roller follows the pen, per second. */
 const PEN_EASE = 26;
 const ARM_KEY = 'muralyx_arm';
