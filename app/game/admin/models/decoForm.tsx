@@ -4,9 +4,8 @@ import { ColorChips } from './colors';
 import { BRUSH_FORMS, DECO_FORMS } from './decals';
 import { type Decoration, PALETTES } from './decoSettings';
 import { type Desk, rememberColor } from './desk';
-import { Axis, ColorField, Fold, Hint, Label, Row } from './fields';
+import { Axis, Choice, ColorField, Fold, Hint, Label, Row } from './fields';
 import styles from './modelEditor.module.css';
-import { Choice } from './partEditor';
 
 const MODES = { stamp: 'Einzeln', brush: 'Pinsel', pattern: 'Muster' } as const;
 
@@ -109,9 +108,10 @@ export function DecoForm({ desk }: { desk: Desk }) {
             <>
               <div class={styles.line}>
                 <Choice
+                  label="Form"
                   options={DECO_FORMS}
                   value={deco.form}
-                  onChange={(form) => set({ form: form as Decoration['form'] })}
+                  onChange={(form) => set({ form })}
                 />
                 {oneColor}
               </div>
@@ -123,12 +123,14 @@ export function DecoForm({ desk }: { desk: Desk }) {
           {deco.mode === 'brush' && (
             <>
               <Choice
+                label="Form"
                 options={BRUSH_FORMS}
                 value={deco.brush}
-                onChange={(brush) => set({ brush: brush as Decoration['brush'] })}
+                onChange={(brush) => set({ brush })}
               />
               <div class={styles.line}>
                 <Choice
+                  label="Farben"
                   options={{ pal: 'Zufällig aus Palette', single: 'Eine Farbe' }}
                   value={deco.oneColor ? 'single' : 'pal'}
                   onChange={(mode) => set({ oneColor: mode === 'single' })}
@@ -146,9 +148,10 @@ export function DecoForm({ desk }: { desk: Desk }) {
           {deco.mode === 'pattern' && (
             <>
               <Choice
+                label="Muster"
                 options={PATTERNS}
                 value={deco.pattern}
-                onChange={(pattern) => set({ pattern: pattern as Decoration['pattern'] })}
+                onChange={(pattern) => set({ pattern })}
               />
               {slider('size', 'FLECK- / ZELLGRÖSSE (cm)', { ...cm, max: 0.4 })}
               {slider('density', 'DICHTE (%)', { min: 0.3, max: 2, scale: 100, step: 5 })}
@@ -191,6 +194,7 @@ function PaletteForm({ deco, set }: { deco: Decoration; set(fields: Partial<Deco
         </Button>
       </div>
       <Choice
+        label="Palette"
         options={{
           '': 'Vorlage wählen …',
           ...Object.fromEntries(Object.keys(PALETTES).map((name) => [name, name])),

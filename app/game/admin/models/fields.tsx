@@ -1,5 +1,7 @@
 import type { ComponentChildren } from 'preact';
-import { useRef } from 'preact/hooks';
+import { useId, useRef } from 'preact/hooks';
+import type { Point } from '../../models/types';
+import { Select } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import styles from './modelEditor.module.css';
 import { startScrub } from './scrub';
@@ -143,6 +145,53 @@ export function Axis({ label, value, min, max, scale = 1, step, unit, onInput, o
   );
 }
 
+interface PercentProps {
+  value: number;
+  min?: number;
+  max?: number;
+  onInput(value: number): void;
+  onEnd?(): void;
+}
+
+export const Percent = ({ min = 0, max = 1, ...rest }: PercentProps) => (
+  <Axis label="%" {...{ min, max, scale: 100, step: 1 }} {...rest} />
+);
+
+/** How lengths are shown. */
+export const CM = { scale: 100, step: 0.5, unit: 'cm' };
+
+interface PointRowsProps {
+  point: Point;
+  reach: number;
+  onInput(point: Point, gesture: string): void;
+  onEnd(): void;
+}
+
+/** Three sliders for a point, in cm. */
+export const PointRows = ({ point, reach, onInput, onEnd }: PointRowsProps) => (
+  <>
+    {['X', 'Y', 'Z'].map((label, axis) => (
+      <Axis
+        key={label}
+        {...{ label, min: -reach, max: reach, ...CM, onEnd }}
+        value={point[axis]}
+        onInput={(value) => onInput(point.with(axis, value) as Point, label)}
+      />
+    ))}
+  </>
+);
+
+interface ChoiceProps<T extends string> {
+  label: string;
+  options: Partial<Readonly<Record<T, string>>>;
+  value: T;
+  onChange(value: T): void;
+}
+
+export const Choice = <T extends string>({ options, ...rest }: ChoiceProps<T>) => (
+  <Select class={styles.select} options={Object.entries(options) as [T, string][]} {...rest} />
+);
+
 interface ColorFieldProps {
   value: string;
   onInput(color: string): void;
@@ -159,7 +208,11 @@ export const ColorField = ({ value, onInput, onEnd, label }: ColorFieldProps) =>
     aria-label={label}
     value={value}
     onInput={(event) => onInput(event.currentTarget.value)}
-    onChange={(event) => onEnd?.(event.currentTarget.value)}
+    onChange={({ currentTarget }) => {
+      // The next keys, such as those for undo, are no longer for this field.
+      currentTarget.blur();
+      onEnd?.(currentTarget.value);
+    }}
   />
 );
 
@@ -183,3 +236,33 @@ export const Captioned = ({ text, children }: { text: string; children: Componen
     {children}
   </label>
 );
+
+interface CategoriesProps {
+  names: readonly string[];
+  value: string;
+  placeholder?: string;
+  maxLength?: number;
+  onInput(name: string): void;
+}
+
+/** A field that offers the names in use. */
+export function Categories({ names, value, placeholder, maxLength, onInput }: CategoriesProps) {
+  const id = useId();
+  return (
+    <>
+      <input
+        type="text"
+        class={controls.field}
+        list={id}
+        {...{ value, placeholder, maxLength }}
+        autocomplete="off"
+        onInput={(event) => onInput(event.currentTarget.value)}
+      />
+      <datalist id={id}>
+        {[...new Set(names)].filter(Boolean).map((name) => (
+          <option key={name} value={name} />
+        ))}
+      </datalist>
+    </>
+  );
+}

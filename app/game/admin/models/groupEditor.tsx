@@ -5,10 +5,10 @@ import { clamp } from '../../sim/math';
 import { ColorChips, Swatches } from './colors';
 import { type Desk, rememberColor } from './desk';
 import type { Entry } from './entries';
-import { Axis, ColorField, Hint, Label } from './fields';
+import { Axis, CM, ColorField, Hint, Label, Percent } from './fields';
 import { type GroupMove, movedGroup, NO_MOVE } from './groupOps';
 import styles from './modelEditor.module.css';
-import { Percent, rangeFor } from './partEditor';
+import { rangeFor } from './partEditor';
 import { changedParts, isSmall, partName, withField } from './partOps';
 
 const XYZ = ['x', 'y', 'z'] as const;
@@ -103,7 +103,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={main?.[axis] ?? 0}
-          {...{ min: -pos, max: pos, scale: 100, step: 0.5, unit: 'cm' }}
+          {...{ min: -pos, max: pos, ...CM }}
           onInput={(value) => {
             const by = value - (now()[work.selection.active]?.[axis] ?? 0);
             if (by !== 0) each((part) => ({ ...part, [axis]: r4((part[axis] ?? 0) + by) }), `place ${axis}`);
@@ -117,7 +117,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={move[`d${axis}`]}
-          {...{ min: -reach, max: reach, scale: 100, step: 0.5, unit: 'cm' }}
+          {...{ min: -reach, max: reach, ...CM }}
           onInput={(value) => transform({ [`d${axis}`]: value })}
           onEnd={end}
         />

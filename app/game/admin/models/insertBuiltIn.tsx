@@ -2,6 +2,7 @@ import { rounded } from '../../models/partMath';
 import { MAX_PARTS, type ModelKinds } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
+import controls from '../../ui/controls.module.css';
 import type { BuiltIn, Desk } from './desk';
 import type { Entry } from './entries';
 import { Check, Fold, Hint, NumberField } from './fields';
@@ -90,7 +91,7 @@ export function InsertBuiltIn({ desk }: { desk: Desk }) {
               }}
             />
             <select
-              class={styles.choices}
+              class={`${controls.field} ${styles.choices}`}
               size={9}
               value={plan.kind}
               onChange={(event) => {

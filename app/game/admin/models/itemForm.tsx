@@ -11,11 +11,10 @@ import { mayReplace } from './actions';
 import type { ItemRow } from './data';
 import type { Desk } from './desk';
 import type { Entry } from './entries';
-import { Axis, Hint, Label, Row } from './fields';
+import { Axis, Choice, Hint, Label, Row } from './fields';
 import { ICON_TEMPLATES, itemKindOf, partsInPicture, TEMPLATE_NAMES, templateFor } from './itemModels';
 import { BoundForm, ItemValues } from './itemValues';
 import styles from './modelEditor.module.css';
-import { Choice } from './partEditor';
 import { only } from './selection';
 
 const START =
@@ -141,6 +140,7 @@ function TemplateForm({ desk, item }: { desk: Desk; item: ItemRow }) {
       <Label>VORLAGE</Label>
       <div class={styles.line}>
         <Choice
+          label="Vorlage"
           options={Object.fromEntries(TEMPLATE_NAMES)}
           value={chosen.key}
           onChange={(key) => {

@@ -1,4 +1,3 @@
-import { useId } from 'preact/hooks';
 import { isHexColor } from '../../models/partMath';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
@@ -6,9 +5,8 @@ import { isRarity, RARITY_LABELS, type Rarity } from '../../ui/rarity';
 import type { ItemRow } from './data';
 import type { Desk } from './desk';
 import type { Entry } from './entries';
-import { Captioned, Check, ColorField, Fold, Hint, NumberField } from './fields';
+import { Captioned, Categories, Check, Choice, ColorField, Fold, Hint, NumberField } from './fields';
 import styles from './modelEditor.module.css';
-import { Choice } from './partEditor';
 import { itemValsOf } from './requests';
 
 interface ItemFormProps {
@@ -91,7 +89,12 @@ export function ItemValues({ desk, entry, item }: ItemFormProps) {
           {text('manufacturer', 'Hersteller')}
           <Captioned text="Seltenheit">
             <div class={styles.rarity} style={{ color: RARITY_COLORS[rarity] }}>
-              <Choice options={RARITY_LABELS} value={rarity} onChange={(next) => set({ rarity: next })} />
+              <Choice
+                label="Seltenheit"
+                options={RARITY_LABELS}
+                value={rarity}
+                onChange={(next) => set({ rarity: next })}
+              />
             </div>
           </Captioned>
           <div class={styles.pair}>
@@ -110,6 +113,7 @@ export function ItemValues({ desk, entry, item }: ItemFormProps) {
                 {number(DAMAGE)}
                 <Captioned text="Zählt als">
                   <Choice
+                    label="Zählt als"
                     options={Object.fromEntries(types)}
                     value={item.ammo_type ?? ''}
                     onChange={(type) => set({ ammo_type: type || undefined })}
@@ -176,33 +180,3 @@ export const BoundForm = ({ desk, entry, item }: ItemFormProps) => (
     )}
   </Fold>
 );
-
-interface CategoriesProps {
-  names: readonly string[];
-  value: string;
-  placeholder?: string;
-  maxLength?: number;
-  onInput(name: string): void;
-}
-
-/** A field that offers the names in use. */
-export function Categories({ names, value, placeholder, maxLength, onInput }: CategoriesProps) {
-  const id = useId();
-  return (
-    <>
-      <input
-        type="text"
-        class={styles.text}
-        list={id}
-        {...{ value, placeholder, maxLength }}
-        autocomplete="off"
-        onInput={(event) => onInput(event.currentTarget.value)}
-      />
-      <datalist id={id}>
-        {[...new Set(names)].filter(Boolean).map((name) => (
-          <option key={name} value={name} />
-        ))}
-      </datalist>
-    </>
-  );
-}

@@ -3,13 +3,13 @@ import { viewFor } from '../../models/itemKind';
 import type { ModelKinds } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
+import controls from '../../ui/controls.module.css';
 import type { EditKind, ItemRow } from './data';
 import type { Desk } from './desk';
 import { CAP_COLOR, CAP_PROTECTION, type Entry, modelOf, OWN_CATEGORY, rowsOf, TOOL_ACCENT } from './entries';
-import { Captioned, NumberField, Row } from './fields';
+import { Captioned, Categories, NumberField, Row } from './fields';
 import { CatalogOptions, NOT_CONVERTIBLE } from './insertBuiltIn';
 import { CUBE, ICON_TEMPLATES, itemKindOf, TEMPLATE_NAMES } from './itemModels';
-import { Categories } from './itemValues';
 import styles from './modelEditor.module.css';
 
 interface NewEntryProps {
@@ -111,7 +111,7 @@ export function NewEntry({ desk, kind, onClose }: NewEntryProps) {
       )}
       <Captioned text={TEMPLATE_TITLES[kind] ?? 'VORLAGE (Modell wird kopiert)'}>
         <select
-          class={styles.select}
+          class={`${controls.field} ${controls.select} ${styles.select}`}
           value={draft.template}
           onChange={(event) => set({ template: event.currentTarget.value })}
         >

@@ -1,14 +1,14 @@
 import { fitLogoToPart, nearestHostFor, spinLogoAboutAxis } from '../../models/logoPlacement';
 import { LOGO_MAKERS } from '../../models/logos';
 import { isHexColor } from '../../models/partMath';
-import { MIN_SIZE, type Part, type PartGroup, type PartRole, type Shape, TH_DEF } from '../../models/types';
+import { MIN_SIZE, type Part, type PartGroup, type Shape, TH_DEF } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
 import { ColorChips, Swatches } from './colors';
 import type { EditKind } from './data';
 import { type Desk, rememberColor } from './desk';
 import type { Entry } from './entries';
-import { Axis, ColorField, Hint, Label, Row } from './fields';
+import { Axis, Choice, CM, ColorField, Hint, Label, Percent, Row } from './fields';
 import styles from './modelEditor.module.css';
 import { changedParts, NICE, withField } from './partOps';
 
@@ -82,7 +82,7 @@ export function PartEditor(props: PartFormProps) {
           onInput={(event) => set('n', event.currentTarget.value.slice(0, 24), 'n')}
           onChange={endGesture}
         />
-        <Choice options={NICE} value={shape} onChange={(next) => set('s', next as Shape)} />
+        <Choice label="Form" options={NICE} value={shape} onChange={(next) => set('s', next)} />
         <ColorField
           label="Farbe"
           value={desk.swatch(part.c)}
@@ -96,16 +96,18 @@ export function PartEditor(props: PartFormProps) {
       </div>
       {entry.kind === 'character' && (
         <Choice
+          label="Rolle"
           options={ROLES}
           value={part.k ?? ''}
-          onChange={(role) => set('k', (role as PartRole) || undefined)}
+          onChange={(role) => set('k', role || undefined)}
         />
       )}
       {entry.kind === 'vehicle' && (
-        <Choice
+        <Choice<PartGroup | ''>
+          label="Gruppe"
           options={groups}
           value={part.g ?? ''}
-          onChange={(group) => set('g', (group as PartGroup) || undefined)}
+          onChange={(group) => set('g', group || undefined)}
         />
       )}
       <Label>{colorLabel(entry.kind)}</Label>
@@ -127,7 +129,7 @@ export function PartEditor(props: PartFormProps) {
           key={axis}
           label={axis.toUpperCase()}
           value={part[axis] ?? 0}
-          {...{ min: -pos, max: pos, scale: 100, step: 0.5, unit: 'cm' }}
+          {...{ min: -pos, max: pos, ...CM }}
           onInput={(value) => set(axis, value, axis)}
           onEnd={endGesture}
         />
@@ -138,7 +140,7 @@ export function PartEditor(props: PartFormProps) {
           key={side}
           label={sizeLabels[index]}
           value={part[side] ?? 0.1}
-          {...{ min: 0.01, max: size, scale: 100, step: 0.5, unit: 'cm' }}
+          {...{ min: 0.01, max: size, ...CM }}
           onInput={(value) => set(side, Math.max(value, MIN_SIZE), side)}
           onEnd={endGesture}
         />
@@ -282,6 +284,7 @@ function LogoForm({ desk, entry, part, change, set }: PartFormProps & Changer) {
     <>
       <Label>HERSTELLER-LOGO</Label>
       <Choice
+        label="Hersteller"
         options={Object.fromEntries(makers)}
         value={part.lg ?? '*'}
         onChange={(maker) => set('lg', maker)}
@@ -326,37 +329,3 @@ function LogoForm({ desk, entry, part, change, set }: PartFormProps & Changer) {
     </>
   );
 }
-
-interface PercentProps {
-  value: number;
-  min?: number;
-  max?: number;
-  onInput(value: number): void;
-  onEnd?(): void;
-}
-
-export const Percent = ({ min = 0, max = 1, ...rest }: PercentProps) => (
-  <Axis label="%" {...{ min, max, scale: 100, step: 1 }} {...rest} />
-);
-
-interface ChoiceProps {
-  options: Readonly<Record<string, string>>;
-  value: string;
-  label?: string;
-  onChange(value: string): void;
-}
-
-export const Choice = ({ options, value, label, onChange }: ChoiceProps) => (
-  <select
-    class={styles.select}
-    aria-label={label}
-    value={value}
-    onChange={(event) => onChange(event.currentTarget.value)}
-  >
-    {Object.entries(options).map(([key, text]) => (
-      <option key={key} value={key}>
-        {text}
-      </option>
-    ))}
-  </select>
-);

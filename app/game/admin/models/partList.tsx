@@ -21,7 +21,7 @@ import {
 } from './actions';
 import type { Desk } from './desk';
 import type { Entry } from './entries';
-import { Fold, Hint, NumberField, Row } from './fields';
+import { Choice, Fold, Hint, NumberField, Row } from './fields';
 import styles from './modelEditor.module.css';
 import { partName, shapeName, wheelParts } from './partOps';
 import { NOTHING, picked, type Selection } from './selection';
@@ -94,19 +94,15 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
             ))}
           </div>
           <Row>
-            <select
-              class={styles.select}
+            <Choice
+              label="Gruppe"
+              options={WHEEL_GROUPS}
               value={wheel.group}
-              onChange={(event) => {
-                wheel.group = event.currentTarget.value as keyof typeof WHEEL_GROUPS;
+              onChange={(group) => {
+                wheel.group = group;
+                desk.redraw();
               }}
-            >
-              {Object.entries(WHEEL_GROUPS).map(([group, name]) => (
-                <option key={group} value={group}>
-                  {name}
-                </option>
-              ))}
-            </select>
+            />
             <Button
               onClick={() => append(desk, entry, wheelParts({ ...wheel, group: wheel.group || undefined }))}
             >

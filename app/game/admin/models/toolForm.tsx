@@ -4,7 +4,7 @@ import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { Button, Field } from '../../ui/controls';
 import type { Desk } from './desk';
 import { type Entry, toolItemColor, toolNameOf } from './entries';
-import { Axis, Captioned, Check, Fold, Hint, Label, Row } from './fields';
+import { Axis, Captioned, Check, CM, Fold, Hint, Label, PointRows, Row } from './fields';
 import styles from './modelEditor.module.css';
 
 const GRIP_HINT =
@@ -23,7 +23,6 @@ const POSES = [
 ] as const;
 
 const DEGREES = { min: -3.2, max: 3.2, scale: 180 / Math.PI, step: 1, unit: '°' };
-const CM = { scale: 100, step: 0.5, unit: 'cm' };
 const POSE_ROWS = [
   ['x', 'X', { min: -0.6, max: 0.6, ...CM }],
   ['y', 'Y', { min: 0.4, max: 1.8, ...CM }],
@@ -32,27 +31,6 @@ const POSE_ROWS = [
   ['yaw', 'Drehung', DEGREES],
   ['roll', 'Kippen', DEGREES],
 ] as const;
-
-interface PointRowsProps {
-  point: Point;
-  reach: number;
-  onInput(point: Point, gesture: string): void;
-  onEnd(): void;
-}
-
-/** Three sliders for a point, in cm. */
-export const PointRows = ({ point, reach, onInput, onEnd }: PointRowsProps) => (
-  <>
-    {['X', 'Y', 'Z'].map((label, axis) => (
-      <Axis
-        key={label}
-        {...{ label, min: -reach, max: reach, ...CM, onEnd }}
-        value={point[axis]}
-        onInput={(value) => onInput(point.with(axis, value) as Point, label)}
-      />
-    ))}
-  </>
-);
 
 /** How a tool is held, and with which items. */
 export function ToolForm({ desk, entry }: { desk: Desk; entry: Entry }) {

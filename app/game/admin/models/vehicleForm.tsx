@@ -3,9 +3,8 @@ import type { ModelKinds, RidePose } from '../../models/types';
 import { Button } from '../../ui/controls';
 import type { Desk } from './desk';
 import { type Entry, type Seat, seatsOf } from './entries';
-import { Axis, Fold, Hint, Label } from './fields';
+import { Axis, CM, Fold, Hint, Label, PointRows } from './fields';
 import { appended, TOO_MANY } from './partOps';
-import { PointRows } from './toolForm';
 
 const HELI_HINT =
   'Jedes Teil bekommt im Teile-Editor eine Gruppe: Hauptrotor (dreht sich um die Hochachse, Mitte = Mitte der Rotorteile) und Heckrotor (dreht sich um die Querachse). Das Teil mit dem Namen „Scheinwerfer“ ist die Lampe. Teile mit der Gruppe Positionslicht leuchten nachts in ihrer Teile-Farbe, Teile mit der Gruppe Blinklicht blinken nachts (Vorschau: Knopf „Nacht-Lichter“ oben). Die Fahrzeugfarbe (acc) folgt dem Quadrat in den Teile-Farben. Speichern ersetzt das Modell für alle Spieler.';
@@ -83,15 +82,14 @@ interface SeatFormProps {
 
 function SeatForm({ heli, title, seat: { grip, pose }, onInput, onEnd }: SeatFormProps) {
   const [wide, far] = heli ? [1.5, 1.5] : [0.5, 0.6];
-  const cm = { scale: 100, step: 0.5 };
   const rows: readonly (readonly [
     keyof RidePose,
     string,
     { min: number; max: number; scale?: number; step: number },
   ])[] = [
-    ['sx', 'Körper links/rechts (cm)', { min: -wide, max: wide, ...cm }],
-    ['sy', 'Hüfte Höhe (cm)', { min: -wide, max: wide, ...cm }],
-    ['sz', 'Hüfte vor/zurück (cm)', { min: -far, max: far, ...cm }],
+    ['sx', 'Körper links/rechts (cm)', { min: -wide, max: wide, ...CM }],
+    ['sy', 'Hüfte Höhe (cm)', { min: -wide, max: wide, ...CM }],
+    ['sz', 'Hüfte vor/zurück (cm)', { min: -far, max: far, ...CM }],
     ['tilt', 'Oberkörper-Neigung (°)', { min: -30, max: 80, step: 1 }],
     ['thigh', 'Oberschenkel (°)', { min: -120, max: 30, step: 1 }],
     ['knee', 'Knie (°)', { min: 0, max: 150, step: 1 }],
