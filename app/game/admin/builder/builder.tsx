@@ -328,7 +328,9 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       const text = `Löschen: Gelände (${desk.nameOf(bHoverT.kind) || 'Teil'})`;
       return { key: `t${bHoverT.id}`, lines: <b>{text}</b> };
     }
-    return bHover && state.bTool === 'delete' ? deleteTip(bHover, hover.bSame, nameOf) : undefined;
+    return bHover && state.bTool === 'delete'
+      ? deleteTip({ chosen: bHover, pile: hover.bSame, nameOf })
+      : undefined;
   }
 
   function nameOfId(id: number): string {

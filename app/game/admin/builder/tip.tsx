@@ -34,42 +34,47 @@ export function createBuilderTip() {
   };
 }
 
+interface PileProps {
+  chosen: PlacedObject;
+  pile: readonly PlacedObject[];
+  nameOf(o: PlacedObject): string;
+}
+
 /** The object that a click deletes, among all that stand at its spot. */
-export function deleteTip(
-  chosen: PlacedObject,
-  pile: readonly PlacedObject[],
-  nameOf: (o: PlacedObject) => string,
-): TipContent {
+export function deleteTip(props: PileProps): TipContent {
+  const { chosen, pile } = props;
+  return { key: [chosen.id, ...pile.map(({ id }) => id)].join(), lines: <Pile {...props} /> };
+}
+
+function Pile({ chosen, pile, nameOf }: PileProps) {
   const at = pile.indexOf(chosen);
   const skipped = Math.max(0, Math.min(at - BEFORE, pile.length - WINDOW));
   const shown = pile.slice(skipped, skipped + WINDOW);
   const left = pile.length - skipped - shown.length;
   const height = ({ y }: PlacedObject) => (Number(y) ? `${fmtShort(Number(y), 2)} m` : '');
-  return {
-    key: [chosen.id, ...pile.map(({ id }) => id)].join(),
-    lines: (
-      <>
-        <b>
-          Löschen: {nameOf(chosen)}
-          {chosen.p ? ' (ganzes Tile)' : ''}
-          {height(chosen) && ` · Höhe ${height(chosen)}`}
-        </b>
-        {pile.length > 1 && (
+  return (
+    <>
+      <b>
+        Löschen: {nameOf(chosen)}
+        {chosen.p ? ' (ganzes Tile)' : ''}
+        {height(chosen) && ` · Höhe ${height(chosen)}`}
+      </b>
+      {pile.length > 1 && (
+        <>
           <p class={styles.tipHint}>
             An dieser Stelle ({at + 1}/{pile.length}) · Tab = nächstes, Shift + Tab = zurück
           </p>
-        )}
-        {pile.length > 1 && skipped > 0 && <p>· … {skipped} davor</p>}
-        {pile.length > 1 &&
-          shown.map((o) => (
+          {skipped > 0 && <p>· … {skipped} davor</p>}
+          {shown.map((o) => (
             <p key={o.id} data-chosen={o === chosen}>
               {o === chosen ? '▶ ' : '· '}
               {nameOf(o)}
               {height(o) && ` (Höhe ${height(o)})`}
             </p>
           ))}
-        {pile.length > 1 && left > 0 && <p>· … +{left}</p>}
-      </>
-    ),
-  };
+          {left > 0 && <p>· … +{left}</p>}
+        </>
+      )}
+    </>
+  );
 }

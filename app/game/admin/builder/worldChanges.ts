@@ -2,10 +2,10 @@ import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import { isRecord, type Message, type Send } from '../../wire';
 import { isSamePlace, type PlacedPiece } from './pieces';
+import { createUndoStacks, type ReplacedPiece, type UndoEntry } from './undoStacks';
 
 /** What can be taken back. */
 const STEPS: ReadonlySet<string> = new Set(['place', 'delete', 'roadset']);
-const MOST_STEPS = 200;
 /** A step of undo keeps the next one waiting for so long, and a stroke of the road brush the next stroke, ms. */
 const STEP_MS = 1500;
 const ROAD_MS = 4000;
@@ -13,17 +13,6 @@ const ROAD_MS = 4000;
 const LOST_MS = 30_000;
 /** New objects whose places are remembered, to know them again in the server's answers. */
 const MOST_KNOWN = 4000;
-
-/** A piece that a stroke replaced, with the number it had. */
-type ReplacedPiece = PlacedPiece & { id?: number };
-
-type UndoEntry =
-  /** The object stands; undoing deletes it. */
-  | { a: 'add'; id: number; data: PlacedPiece }
-  /** The object is gone; undoing places it again. */
-  | { a: 'del'; id: number; data: PlacedPiece }
-  /** A stroke: the pieces that stand, and those they replaced. Undoing swaps them. */
-  | { a: 'road'; add: number[]; data: ReplacedPiece[] };
 
 interface Step {
   from: UndoEntry[];
@@ -86,14 +75,14 @@ export interface WorldChanges {
 }
 
 export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
-  const bHist: UndoEntry[] = [];
-  const bRedo: UndoEntry[] = [];
+  const stacks = createUndoStacks();
+  const { bHist, bRedo, bPush, bRemap } = stacks;
   const known = new Map<number, PlacedPiece>();
   /** Placed tiles by their own numbers. */
   const bPfData = new Map<number, PlacedPiece>();
   let queue: Asked[] = [];
   /** The last deletion that was taken for an own one. */
-  let deleted: { entry: UndoEntry; at: number } | undefined;
+  let deleted: { entry: UndoEntry & { a: 'del' }; at: number } | undefined;
   /** To be taken back as soon as the server has answered the click before. */
   let wish: { from: UndoEntry[]; to: UndoEntry[]; at: number } | undefined;
 
@@ -130,11 +119,6 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     return settle(sort.find(fits) ?? (sort.length === 1 ? sort[0] : undefined));
   }
 
-  function bPush(stack: UndoEntry[], entry: UndoEntry): void {
-    stack.push(entry);
-    if (stack.length > MOST_STEPS) stack.shift();
-  }
-
   /** Files what was done: the counterpart of a step, or something new. */
   function file(entry: UndoEntry, step: Step | undefined): void {
     if (step) {
@@ -142,21 +126,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       env.bNote(step.to === bRedo ? 'Rückgängig gemacht' : 'Wiederholt', true);
       return;
     }
-    bPush(bHist, entry);
-    bRedo.length = 0;
-  }
-
-  /** What is placed again has a new number. */
-  function bRemap(old: number | undefined, id: number): void {
-    if (old === undefined) return;
-    for (const entry of [...bHist, ...bRedo]) {
-      if (entry.a !== 'road') {
-        if (entry.id === old) entry.id = id;
-        continue;
-      }
-      entry.add = entry.add.map((own) => (own === old ? id : own));
-      for (const piece of entry.data) if (piece.id === old) piece.id = id;
-    }
+    stacks.begin(entry);
   }
 
   function bOnPlaced(id: number, pf: unknown): void {
@@ -176,7 +146,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     if (asked?.a === 'delete') {
       settle(asked);
       if (asked.data) {
-        const entry: UndoEntry = { a: 'del', id, data: asked.data };
+        const entry = { a: 'del', id, data: asked.data } as const;
         file(entry, asked.step);
         deleted = { entry, at: env.clock() };
       }
@@ -184,23 +154,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       return;
     }
     // Of new objects the world tells as well that nothing stood there.
-    if (!asked && dataOf(id)) strike(id);
-  }
-
-  /** Somebody else has taken an object away: steps that were about it alone are done with. */
-  function strike(id: number): void {
-    const entries = [...bHist, ...bRedo];
-    // What an own stroke took away may come back with it.
-    if (entries.some((entry) => entry.a === 'road' && entry.data.some((piece) => piece.id === id))) return;
-    for (const stack of [bHist, bRedo]) {
-      const left = stack.filter((entry) => {
-        if (entry.a !== 'road') return entry.a === 'del' || entry.id !== id;
-        if (!entry.add.includes(id)) return true;
-        entry.add = entry.add.filter((own) => own !== id);
-        return entry.add.length + entry.data.length > 0;
-      });
-      stack.splice(0, stack.length, ...left);
-    }
+    if (!asked && dataOf(id)) stacks.strike(id);
   }
 
   function bOnRoadSet({ added, removed }: Message): void {
@@ -249,8 +203,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function forgetDeletion(): void {
     if (!deleted || env.clock() - deleted.at > STEP_MS) return;
     const { entry } = deleted;
-    for (const stack of [bHist, bRedo]) if (stack.includes(entry)) stack.splice(stack.indexOf(entry), 1);
-    if (entry.a === 'del') strike(entry.id);
+    stacks.forget(entry);
+    stacks.strike(entry.id);
   }
 
   function busyFor(ms: number, isMeant: (asked: Asked) => boolean): boolean {

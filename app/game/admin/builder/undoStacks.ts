@@ -1,0 +1,67 @@
+import type { PlacedPiece } from './pieces';
+
+const MOST_STEPS = 200;
+
+/** A piece that a stroke replaced, with the number it had. */
+export type ReplacedPiece = PlacedPiece & { id?: number };
+
+export type UndoEntry =
+  /** The object stands; undoing deletes it. */
+  | { a: 'add'; id: number; data: PlacedPiece }
+  /** The object is gone; undoing places it again. */
+  | { a: 'del'; id: number; data: PlacedPiece }
+  /** A stroke: the pieces that stand, and those they replaced. Undoing swaps them. */
+  | { a: 'road'; add: number[]; data: ReplacedPiece[] };
+
+/** What one administrator has done and taken back, and can take back and do again. */
+export function createUndoStacks() {
+  const bHist: UndoEntry[] = [];
+  const bRedo: UndoEntry[] = [];
+
+  function bPush(stack: UndoEntry[], entry: UndoEntry): void {
+    stack.push(entry);
+    if (stack.length > MOST_STEPS) stack.shift();
+  }
+
+  function keep(isKept: (entry: UndoEntry) => boolean): void {
+    for (const stack of [bHist, bRedo]) stack.splice(0, stack.length, ...stack.filter(isKept));
+  }
+
+  return {
+    bHist,
+    bRedo,
+    bPush,
+    /** Something new was done: what was taken back before it is lost. */
+    begin(entry: UndoEntry): void {
+      bPush(bHist, entry);
+      bRedo.length = 0;
+    },
+    /** What is placed again has a new number. */
+    bRemap(old: number | undefined, id: number): void {
+      if (old === undefined) return;
+      for (const entry of [...bHist, ...bRedo]) {
+        if (entry.a !== 'road') {
+          if (entry.id === old) entry.id = id;
+          continue;
+        }
+        entry.add = entry.add.map((own) => (own === old ? id : own));
+        for (const piece of entry.data) if (piece.id === old) piece.id = id;
+      }
+    },
+    forget(forgotten: UndoEntry): void {
+      keep((entry) => entry !== forgotten);
+    },
+    /** Somebody else has taken an object away: steps that were about it alone are done with. */
+    strike(id: number): void {
+      const entries = [...bHist, ...bRedo];
+      // What an own stroke took away may come back with it.
+      if (entries.some((entry) => entry.a === 'road' && entry.data.some((piece) => piece.id === id))) return;
+      keep((entry) => {
+        if (entry.a !== 'road') return entry.a === 'del' || entry.id !== id;
+        if (!entry.add.includes(id)) return true;
+        entry.add = entry.add.filter((own) => own !== id);
+        return entry.add.length + entry.data.length > 0;
+      });
+    },
+  };
+}
