@@ -1,0 +1,86 @@
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { TagfeedPost } from '../app/game/phone/tagfeed/records';
+import type { Message } from '../app/game/wire';
+import { createDevServer, type DevServer } from '../devserver/server';
+import { connectClient, type TestClient } from '../devserver/testClient';
+import { type ModulePage, openModulePage } from '../tools/modulePage';
+
+let server: DevServer;
+let modules: ModulePage;
+let page: Page;
+let ben: TestClient;
+beforeAll(async () => {
+  [server, modules] = await Promise.all([createDevServer({ port: 0 }), openModulePage(800, 600)]);
+  page = modules.page;
+  await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('tests/phonePage.ts'))})
+    .then((phone) => phone.login(${JSON.stringify(server.url)}, 'mia'))`);
+  ben = await connectClient(server.url, 'ben');
+});
+afterAll(async () => {
+  ben?.close();
+  await modules?.close();
+  await server?.close();
+});
+
+const press = (text: string) => page.locator(`#phHud button ::-p-text(${text})`).click();
+const field = (placeholder: string) => page.locator(`#phHud [placeholder="${placeholder}"]`);
+const reads = (text: string) => page.locator(`#phHud ::-p-text(${text})`).wait();
+
+/** Asks the social network as the other player. */
+async function ask(a: string, answer: string, fields: object = {}): Promise<Message> {
+  ben.send({ t: 'tf', a, ...fields });
+  return ben.next('tf', (message) => message.a === answer);
+}
+
+test('a photo becomes a post, and what hangs on it is sold', async () => {
+  // Out of the pocket; the camera is the first app.
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Enter');
+  // On a busy machine the next frame may come too late for a photo.
+  const shoot = async () => {
+    await page.keyboard.press('Enter');
+    return page.$eval('#phCam', ({ textContent }) => textContent);
+  };
+  await expect.poll(shoot, { interval: 500, timeout: 30_000 }).toMatch(/PHOTO [1-9]/);
+  await page.keyboard.press('Backspace');
+  await page.keyboard.press('Tab');
+  await press('Tagfeed');
+  await page.locator('#phHud [title="Profile"]').click();
+  await press('New post');
+  await field('Write a caption…').fill('<b>caps</b>');
+  await press('Sell items with this post');
+  await press('You have');
+  await field('Pack price ($)').fill('1,00');
+  await press('Share');
+  await reads('Posted!');
+
+  const { posts } = await ask('feed', 'feed', { mode: 'all', before: 0 });
+  const [{ caption, trade }] = posts as TagfeedPost[];
+  expect([caption, trade?.price]).toEqual(['<b>caps</b>', 100]);
+  expect(await ask('tpbuy', 'tpbought', { id: trade!.id, item: 0, pay: 103 })).toMatchObject({ paid: 103 });
+  await page.locator('#phHud [title="Home"]').click();
+  await press('Vault');
+  await reads('Sold to ben');
+});
+
+test('a payment leaves once, and the next one begins with an empty form', async () => {
+  await press('Send');
+  await field('Player name').fill('ben');
+  await field('Amount ($)').fill('50');
+  // Twice before any answer can come.
+  await page.$eval('#phHud input', (name) => {
+    for (let i = 0; i < 2; i++) name.dispatchEvent(new KeyboardEvent('keydown', { code: 'Enter' }));
+  });
+  await reads('$50 sent to ben');
+  ben.inbox.length = 0;
+  ben.send({ t: 'bank', a: 'state' });
+  const { tx } = await ben.next('bank', ({ a }) => a === 'state');
+  expect((tx as { kind: string }[]).filter(({ kind }) => kind === 'received')).toHaveLength(1);
+  await press('Send');
+  expect(await page.$$eval('#phHud input', (fields) => fields.map(({ value }) => value))).toEqual([
+    '',
+    '',
+    '',
+  ]);
+});
