@@ -124,7 +124,7 @@ function Wall({ info, preview, actions, may }: WallProps) {
       {preview && (
         <div class={styles.preview}>
           <h3>{`Preview: ${nameOf(authors, preview.uid)} · ${preview.strokes} strokes`}</h3>
-          {preview.src && <img src={preview.src} alt="Strokes of one player" />}
+          {preview.src && <img src={preview.src} alt="Strokes of one player" onLoad={bringIntoSight} />}
           <MiniButton onClick={actions.closePreview}>Close preview</MiniButton>
         </div>
       )}
@@ -139,6 +139,11 @@ function Wall({ info, preview, actions, may }: WallProps) {
       ))}
     </>
   );
+}
+
+/** Below several painters a new preview would go unnoticed. */
+function bringIntoSight({ currentTarget }: Event) {
+  if (currentTarget instanceof HTMLElement) currentTarget.parentElement?.scrollIntoView({ block: 'nearest' });
 }
 
 const nameOf = (authors: readonly WallAuthor[], uid: number) =>
