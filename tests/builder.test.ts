@@ -20,7 +20,16 @@ afterAll(async () => {
 });
 
 const press = async (text: string) => (await page.waitForSelector(`#wbPanel ::-p-text(${text})`))!.click();
-const says = (text: string) => page.waitForSelector(`#wbPanel [role=status]::-p-text(${text})`);
+/** A note goes away by itself, so it is waited for while its cause happens. */
+const says = (text: string, cause: () => Promise<unknown>) =>
+  Promise.all([
+    page.waitForFunction(
+      (wanted) => document.querySelector('#wbPanel [role=status]')?.textContent?.includes(wanted),
+      { polling: 50 },
+      text,
+    ),
+    cause(),
+  ]);
 const frames = () =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
@@ -45,21 +54,17 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   expect(o.k).toBe('mp_ledge');
 
   await press('Straße zeichnen');
-  await click(60, 120);
-  await says('Weiterklicken');
-  await click(260, 120);
+  await says('Weiterklicken', () => click(60, 120));
+  await says('Teile gesetzt', () => click(260, 120));
   const { add } = await other.next<Message & { add: PlacedObject[] }>('objbatch');
   expect(add.filter(({ k }) => k === 'road_end')).toHaveLength(2);
-  await says('Teile gesetzt');
   // The first Escape ends the line, so that the builder stays open.
-  await page.keyboard.press('Escape');
-  await says('Linie beendet');
+  await says('Linie beendet', () => page.keyboard.press('Escape'));
 
-  await takeBack();
+  // One step at a time.
+  await says('Rückgängig gemacht', takeBack);
   const road = await other.next<Message & { del: number[] }>('objbatch');
   expect(road.del.toSorted()).toEqual(add.map(({ id }) => id).toSorted());
-  // One step at a time.
-  await says('Rückgängig gemacht');
   await takeBack();
   expect((await other.next('objdel')).id).toBe(o.id);
 
