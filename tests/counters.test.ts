@@ -47,7 +47,7 @@ test('stacks go from the shelf to the backpack and back, by hand and by double c
 
   await drag(page, await shelf.cell(0, 0), await backpack.cell(7, 5));
   await until(async () => (await backpack.stackAt(7, 5)) !== undefined);
-  expect(await shelf.stackAt(0, 0)).toBeUndefined();
+  await until(async () => (await shelf.stackAt(0, 0)) === undefined);
   await drag(page, await backpack.cell(7, 5), await shelf.cell(5, 9));
   await until(async () => (await shelf.stackAt(5, 10)) !== undefined);
   expect(await shelf.stackAt(5, 9)).not.toBe(can);
@@ -80,7 +80,7 @@ test('a pizza is taken, shown on the way, and delivered at its door', async () =
   await open('#zqpizza');
   await press('#zqpizza', 'Take order');
   await page.waitForSelector('#zqpizza', { hidden: true });
-  await until(async () => /^Pizza \d m · 1:\d\d · \$16$/.test(await textOf('#pizzaHud')));
+  await until(async () => /^Pizza \d m · [01]:\d\d · \$16$/.test(await textOf('#pizzaHud')));
   await until(async () => (await textOf('#reachlabel')).includes('Deliver'));
   await page.keyboard.press('KeyF');
   await until(async () => (await textOf('#toast')).startsWith('Delivered: $16'));

@@ -6,7 +6,7 @@ import type { OwnedStack } from '../belongings';
 import { listOf, Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { DISCOUNTS, itemTypeOf } from '../itemTypes';
-import { countersFamily } from './counters';
+import { countersFamily, Refusal } from './counters';
 import { inventoryFamily } from './inventory';
 import { moneyFamily } from './money';
 
@@ -24,12 +24,12 @@ export function tradeFamily(game: Game): Family {
     let total = 0;
     for (const [code, qty] of wanted) {
       const price = itemTypeOf(code)?.buy ?? 0;
-      if (price <= 0) return counters.err(player, `${itemTypeOf(code)?.name ?? code} is not for sale`);
+      if (price <= 0) throw new Refusal(`${itemTypeOf(code)?.name ?? code} is not for sale`);
       total += linePrice(price, qty, DISCOUNTS);
     }
     const lacking = total - money.of(player.name).cash;
-    if (lacking > 0) return counters.err(player, `You are ${fmtMoney(lacking)} short`);
-    if (!inventory.of(player).addAll(wanted)) return counters.err(player, 'Not enough room in your backpack');
+    if (lacking > 0) throw new Refusal(`You are ${fmtMoney(lacking)} short`);
+    if (!inventory.of(player).addAll(wanted)) throw new Refusal('Not enough room in your backpack');
     money.pay(player, -total);
     inventory.tell(player);
     const pieces = [...wanted.values()].reduce((sum, qty) => sum + qty, 0);

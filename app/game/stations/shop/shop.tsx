@@ -48,11 +48,7 @@ const HINTS: readonly KeyHint[] = [
 export function createShop(link: StationLink, pictureOf: PictureOf): StationWindow & ItemWindow {
   const view = mountView('zqshop');
   const notice = createNotice(draw);
-  const wish = createWish((text) => {
-    // An answer that comes later all the same still empties the cart.
-    draw();
-    say(text, false);
-  });
+  const wish = createWish((text) => say(text, false));
   const cart = createCart();
   const purse = createCountedMoney({
     text: price,
@@ -78,7 +74,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   /** Item code of the open product page. */
   let page: string | null = null;
   let shelfTop = 0;
-  /** What the server was asked for, and the cash at that moment. */
+  /** What the server was asked for, and the cash at that moment. However late its answer comes, it empties the cart. */
   let sent: { lines: Pieces; cash: number } | undefined;
   let lock: ReturnType<typeof setTimeout> | undefined;
 
