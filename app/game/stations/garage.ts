@@ -26,6 +26,8 @@ export interface GarageVehicle {
 
 /** A button of a vehicle; without a wish it can't be pressed. */
 export interface GarageButton {
+  /** What it is for; its text counts down. */
+  key: string;
   text: string;
   main?: boolean;
   wish?: { a: string; rush?: 1 };
@@ -72,7 +74,7 @@ export function buttonsOf(vehicle: GarageVehicle, money: number, passed: number)
   const buttons: GarageButton[] = [];
   const add = (text: string, allowed: boolean, a: string, more: { main?: boolean; rush?: 1 } = {}) => {
     const { main, ...fields } = more;
-    buttons.push({ text, main, wish: allowed ? { a, ...fields } : undefined });
+    buttons.push({ key: `${a} ${more.rush}`, text, main, wish: allowed ? { a, ...fields } : undefined });
   };
   if (here && hp < max) add(`Reparieren (${cost} $)`, money >= cost, 'repair', { main: true });
   if (mounted) return buttons;

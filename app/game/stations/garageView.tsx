@@ -42,10 +42,10 @@ export function Garage({ hasZone, vehicles, money, passed, onWish }: GarageProps
             <Bar share={share} color={color} />
             <p>{text}</p>
             <div class={styles.buttons}>
-              {buttonsOf(vehicle, money, passed).map(({ text: label, main, wish }, i) => (
+              {buttonsOf(vehicle, money, passed).map(({ key, text: label, main, wish }) => (
                 <Button
-                  // Texts count down, the order stays.
-                  key={`${i}`}
+                  // A button that takes the place of another must not take its focus: Enter may be pressed twice.
+                  key={key}
                   kind={main ? 'main' : undefined}
                   disabled={!wish}
                   onClick={() => wish && onWish(vehicle, wish)}

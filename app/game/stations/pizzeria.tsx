@@ -210,9 +210,16 @@ function PizzaCard({ slot, rack, isShown, onChoose, onTake, onPutBack }: PizzaCa
         <small key={text}>{text}</small>
       ))}
       {isActive ? (
-        <Button onClick={onPutBack}>Put back</Button>
+        <Button key="back" onClick={onPutBack}>
+          Put back
+        </Button>
       ) : (
-        <Button kind={isShown ? 'main' : undefined} disabled={rack.active !== null} onClick={onTake}>
+        <Button
+          key="take"
+          kind={isShown ? 'main' : undefined}
+          disabled={rack.active !== null}
+          onClick={onTake}
+        >
           Take order
         </Button>
       )}
