@@ -3,6 +3,7 @@ import styles from './dialog.module.css';
 import { Button, Field, Panel } from './ui/controls';
 import panel from './ui/controls.module.css';
 import { hearKeys } from './ui/keyOrder';
+import { isSecondClick } from './ui/secondClick';
 import { mountView, type View } from './ui/view';
 
 export interface DialogOptions {
@@ -94,7 +95,7 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         aria-modal="true"
         onMouseDown={(event) => {
           // The double click that has asked the question ends here: it answers nothing.
-          if (showCancel && event.target === event.currentTarget && event.detail < 2) dialog.cancel();
+          if (showCancel && event.target === event.currentTarget && !isSecondClick()) dialog.cancel();
         }}
       >
         {title ? (

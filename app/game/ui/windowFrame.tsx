@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { Button, NoticeLine, Panel } from './controls';
 import type { Notice } from './notice';
+import { isSecondClick } from './secondClick';
 import styles from './windowFrame.module.css';
 
 interface WindowFrameProps {
@@ -38,7 +39,7 @@ export function WindowFrame({
       class={styles.backdrop}
       onMouseDown={(event) => {
         // The double click that has opened the window ends here: it closes nothing.
-        if (event.target === event.currentTarget && event.detail < 2) onClose();
+        if (event.target === event.currentTarget && !isSecondClick()) onClose();
       }}
     >
       <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>

@@ -1,5 +1,6 @@
 import { uiConfirm } from '../../../dialog';
 import { Button, Field, Select } from '../../../ui/controls';
+import { isSecondClick } from '../../../ui/secondClick';
 import styles from '../panel/modPanel.module.css';
 import { NumberField } from '../panel/numberField';
 import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from '../panel/panelTab';
@@ -180,9 +181,10 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
               }}
             />
             <Button
-              onClick={() =>
-                cctv.ask('add', { name: `Camera ${cctv.cameras.length + 1}`, ...myPose(camera) })
-              }
+              onClick={() => {
+                if (isSecondClick()) return;
+                cctv.ask('add', { name: `Camera ${cctv.cameras.length + 1}`, ...myPose(camera) });
+              }}
             >
               + Camera here
             </Button>

@@ -4,6 +4,7 @@ import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
 import { createNotice } from '../../../ui/notice';
+import { isSecondClick } from '../../../ui/secondClick';
 import { SideTabs } from '../../../ui/sideTabs';
 import { mountView } from '../../../ui/view';
 import { WindowFrame } from '../../../ui/windowFrame';
@@ -60,7 +61,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   let timer: ReturnType<typeof setInterval> | undefined;
 
   const desk: PanelDesk = {
-    send: (a, fields) => env.send({ t: 'pp', a, ...fields }),
+    send: (a, fields) => !isSecondClick() && env.send({ t: 'pp', a, ...fields }),
     note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
     redraw,
     get target() {

@@ -27,7 +27,7 @@ export interface PanelPlayer {
 
 /** What a page uses of its panel. */
 export interface PanelDesk {
-  /** Sends a wish; false: the connection is not open. */
+  /** Sends a wish, once for a double click; false: it was not sent. */
   send(action: string, fields?: object): boolean;
   note(text: string, ok?: boolean): void;
   redraw(): void;

@@ -1,6 +1,7 @@
 import { uiConfirm } from '../../../dialog';
 import { toNumber } from '../../../sim/math';
 import { Button, Field, Select } from '../../../ui/controls';
+import { isSecondClick } from '../../../ui/secondClick';
 import { isRecord } from '../../../wire';
 import type { Weather } from '../../../world/weather';
 import styles from './modPanel.module.css';
@@ -156,11 +157,12 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
       <button
         type="button"
         title="Eintrag entfernen"
-        onClick={() =>
+        onClick={() => {
+          if (isSecondClick()) return;
           change((draft) => {
             draft.entries = draft.entries.filter((other) => other !== entry);
-          })
-        }
+          });
+        }}
       >
         ✕
       </button>
