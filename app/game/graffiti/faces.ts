@@ -190,7 +190,7 @@ function isGroundPlane(geometry: BufferGeometry): boolean {
 }
 
 /** Corners of the triangles of one geometry group, or of the whole geometry. */
-export function readTriangles(geometry: BufferGeometry, range?: Range): Float64Array | undefined {
+function readTriangles(geometry: BufferGeometry, range?: Range): Float64Array | undefined {
   const position = geometry.getAttribute('position');
   if (!position) return undefined;
   const { index } = geometry;
@@ -208,13 +208,13 @@ export function readTriangles(geometry: BufferGeometry, range?: Range): Float64A
   return corners;
 }
 
-export function makePlanarFace(geometry: BufferGeometry, range?: Range): FaceShape | undefined {
+function makePlanarFace(geometry: BufferGeometry, range?: Range): FaceShape | undefined {
   const corners = readTriangles(geometry, range);
   return corners && faceFromVertices(corners, PLANAR_TOL);
 }
 
 /** One face of triangles that lie within `tolerance` of a common plane. */
-export function faceFromVertices(vertices: Float64Array, tolerance: number): FaceShape | undefined {
+function faceFromVertices(vertices: Float64Array, tolerance: number): FaceShape | undefined {
   const normal = new Vector3();
   for (let i = 0; i < vertices.length; i += 9) normal.add(cross(vertices, i));
   if (normal.lengthSq() < 1e-10) return undefined;
@@ -246,10 +246,7 @@ export function faceFromVertices(vertices: Float64Array, tolerance: number): Fac
 }
 
 /** The flat pieces of a group that is not one plane: a wall with window reveals, a roof, stairs. */
-export function makeClusterFaces(
-  geometry: BufferGeometry,
-  range?: Range,
-): { shape: FaceShape; area: number }[] {
+function makeClusterFaces(geometry: BufferGeometry, range?: Range): { shape: FaceShape; area: number }[] {
   const corners = readTriangles(geometry, range);
   if (!corners || corners.length / 9 > CLUSTER_MAX_TRIS) return [];
   const clusters: { normal: Vector3; distance: number; triangles: number[]; area: number }[] = [];

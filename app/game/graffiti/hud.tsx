@@ -34,8 +34,6 @@ export interface HudEnv {
 
 export type IconProvider = (code: string, tint?: string) => unknown;
 
-export type GraffitiHud = ReturnType<typeof createHud>;
-
 type Hint = [key: string, action: string] | false | undefined;
 
 /** The card at the bottom left: what the player holds for painting. */

@@ -206,7 +206,6 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
   function makeSurface(entry: SurfaceEntry): PaintSurface {
     const { widthM, heightM } = entry.face;
     const surface = new PaintSurface({ id: entry.sid, widthM, heightM });
-    surface.graffitiRef = entry.ref;
     surface.isShown = () => entry.node.shown;
     surface.onUse = () => buildOverlay(entry);
     made.set(entry.sid, surface);
@@ -245,7 +244,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       blocker.matrixWorld.copy(part.matrix);
       return blocker;
     }
-    const { face, candidate, ref } = entry;
+    const { face, candidate } = entry;
     const projected = relief && projectRelief(candidate, relief);
     const mesh = makeProxy(
       projected ? flatGeometry(projected.proxy, projected.uv) : faceGeometry(face.shape),
@@ -256,7 +255,6 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       get surface() {
         return entry.surface;
       },
-      graffitiRef: ref,
       graffitiScale: { u: face.scaleU, v: face.scaleV },
       graffitiRelief: relief !== undefined,
     };

@@ -57,8 +57,6 @@ export class PaintSurface implements PictureOwner {
   onUse: (() => void) | null = null;
   /** Set with `link`. */
   neighbors: readonly Neighbor[] = [];
-  /** Identity of the face, for the owner only. */
-  graffitiRef: unknown = null;
 
   readonly picture: PaintPicture;
   private seams = new Seams();

@@ -1,7 +1,7 @@
 import { clamp } from '../sim/math';
 
 /** `radius` in metres; `soft`: share of it from which the camera takes part; rates per second. */
-export const ARM = { enabled: true, radius: 0.3, soft: 0.2, followFire: 0, returnIdle: 14 };
+export const ARM = { enabled: true, radius: 0.3, soft: 0.2, returnIdle: 14 };
 
 try {
   if (globalThis.localStorage?.getItem('muralyx_arm') === '0') ARM.enabled = false;

@@ -48,8 +48,6 @@ interface Gesture {
   travel: number;
 }
 
-export type CanvasInput<Event extends Pointer> = ReturnType<typeof createCanvasInput<Event>>;
-
 /** Decides what each pointer on the canvas does: draw, move the view, zoom, or tap to undo. */
 export function createCanvasInput<Event extends Pointer>(env: CanvasInputEnv<Event>) {
   const { view } = env;

@@ -17,8 +17,6 @@ export interface CanvasViewEnv {
   zoomed(): void;
 }
 
-export type CanvasView = ReturnType<typeof createCanvasView>;
-
 /** How the canvas lies in its frame, and the ring that shows the brush on it. Positions are those of the page. */
 export function createCanvasView({ frame, canvas, ring, brush, edge, zoomed }: CanvasViewEnv) {
   let zoom = 1;
