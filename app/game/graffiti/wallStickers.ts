@@ -85,8 +85,8 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     counts.set(oid, (counts.get(oid) ?? 0) + 1);
     let motif = motifs.get(art);
     if (!motif) {
-      const counts = { refs: 0, quads: 0, askedAt: 0, seenAt: 0 };
-      motif = { srcM: 0, wanted: false, taken: false, material: undefined, ...counts };
+      const unseen = { refs: 0, quads: 0, askedAt: 0, seenAt: 0 };
+      motif = { srcM: 0, wanted: false, taken: false, material: undefined, ...unseen };
       motifs.set(art, motif);
     }
     want(art, motif);
