@@ -322,6 +322,8 @@ export function tagfeedFamily(game: Game): Family {
   };
 
   return {
+    // Others find him also if he has never opened the app.
+    onJoin: ({ name }) => void personOf(name),
     messages: {
       tf(player, message) {
         const a = String(message.a);
