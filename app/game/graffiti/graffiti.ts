@@ -97,14 +97,19 @@ export function createGraffiti(env: GraffitiEnv) {
     },
   });
   const picking = createPicking(surfaces);
-  const painter = createMotifPainter();
-  const stickers = createWallStickers({ send, surfaces, painter, touch: touch !== undefined });
+  const stickers = createWallStickers({
+    send,
+    surfaces,
+    painter: createMotifPainter(),
+    touch: touch !== undefined,
+  });
   const gear = createGear({ tool, send, changed: () => hud?.updateHud() });
   const { state } = gear;
   const hand = createHandSticker({
     send,
     camera,
-    painter,
+    // Its own: a quarter full of stickers must not keep the one in the hand waiting.
+    painter: createMotifPainter(),
     now,
     online: () => state.online,
     sticker: gear.sticker,
