@@ -28,7 +28,7 @@ export function aimSurfH(sim: SimWorld, x: number, z: number): number {
 }
 
 /** Walkable bodies at an aimed point or just behind it along (ux, uz). */
-export function aimTopShapes(sim: SimWorld, tx: number, tz: number, ux: number, uz: number): ColShape[] {
+function aimTopShapes(sim: SimWorld, tx: number, tz: number, ux: number, uz: number): ColShape[] {
   return aimable(sim, tx, tz).filter((shape) =>
     [0, 0.25, 0.5].some((ahead) => shapeHas(shape, tx + ahead * ux, tz + ahead * uz)),
   );

@@ -134,7 +134,7 @@ function write(element: HTMLElement, text: string, grade: Grade) {
 }
 
 /** The time of a day phase, 0 .. 1, as hours and minutes. */
-export function dayTime(phase: number): string {
+function dayTime(phase: number): string {
   const minutes = Math.floor(phase * 1440);
   const two = (value: number) => String(value).padStart(2, '0');
   return `${two(Math.floor(minutes / 60) % 24)}:${two(minutes % 60)}`;

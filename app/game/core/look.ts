@@ -5,7 +5,7 @@ import { FOV_MAX, FOV_MIN, type Settings, saveSettings } from './settings';
 import type { Windows } from './windows';
 
 /** Mouse look, rad per pixel. */
-export const FPS_SENS = 0.0022;
+const FPS_SENS = 0.0022;
 /** Eye heights above the feet, m. */
 export const FPS_EYE = 1.82;
 export const FPS_EYE_CROUCH = 1.15;
@@ -182,6 +182,6 @@ export function createLook(env: LookEnv): Look {
 }
 
 /** Vehicles one stands on keep the first-person view for their driver. */
-export function isEgoVehicle(vehicle: VehicleState): boolean {
+function isEgoVehicle(vehicle: VehicleState): boolean {
   return !vehicle.pass && (vehicle.kind === 'scooter' || vehicle.kind === 'pizza_scooter');
 }

@@ -122,7 +122,7 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
 }
 
 /** Blends two angles the short way round. */
-export function lerpAngle(from: number, to: number, share: number): number {
+function lerpAngle(from: number, to: number, share: number): number {
   return from + angleDiff(from, to) * share;
 }
 

@@ -93,7 +93,7 @@ export interface SnapshotPair {
 }
 
 /** How far in the past others are shown, ms. */
-export const INTERP_DELAY = 100;
+const INTERP_DELAY = 100;
 const MAX_EXTRAP = 100;
 const BUFFER_MAX = 30;
 /** How much of a slower packet's delay the clock takes over; this also follows drift. */

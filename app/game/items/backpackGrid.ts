@@ -75,7 +75,7 @@ export function findFreeType(grid: Grid, type: TypeForm): Place | null {
 }
 
 /** Only stacks in their standard state can be joined; the server decides by the same rule. */
-export function pristine({ ml, paint }: Stack, { kind, data }: TypeForm): boolean {
+function pristine({ ml, paint }: Stack, { kind, data }: TypeForm): boolean {
   switch (kind) {
     case 'can':
     case 'bucket':

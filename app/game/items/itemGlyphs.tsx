@@ -210,7 +210,7 @@ const Box = () => (
 );
 
 /** Built-in drawings for items without a picture, by icon key. */
-export const ICONS: ReadonlyMap<string, (look: GlyphLook) => JSX.Element> = new Map(
+const ICONS: ReadonlyMap<string, (look: GlyphLook) => JSX.Element> = new Map(
   Object.entries({
     sticker: Sticker,
     can: Can,

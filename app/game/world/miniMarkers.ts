@@ -195,7 +195,7 @@ export function drawArrow(g: Surface2D, x: number, y: number, s: number, heading
   paint(g, OWN_COLOUR, '#08210f');
 }
 
-export function drawPizzaIcon(g: Surface2D, x: number, y: number, s: number): void {
+function drawPizzaIcon(g: Surface2D, x: number, y: number, s: number): void {
   const w = 0.85 * s;
   const slice = () => {
     g.beginPath();
