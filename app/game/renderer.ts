@@ -160,7 +160,6 @@ const icons = createItemIcons({
 models.onModels(icons.refreshIcons);
 graffiti.setIconProvider(icons.itemIcon);
 icons.onPictures(graffiti.refreshHud);
-let ownName = '';
 const belongings = createBelongings({
   input: windows,
   keys: input,
@@ -170,7 +169,7 @@ const belongings = createBelongings({
   gear: graffiti,
   icons,
   pickWall: (reach) => graffiti.pick(camera, { x: 0, y: 0 }, reach),
-  player: () => ({ name: ownName, rank: shownRank(session.myRank) }),
+  player: () => ({ name: session.myName, rank: shownRank(session.myRank) }),
 });
 const tellFault = createFaults();
 const admin = createAdmin({
@@ -226,7 +225,7 @@ const reports = createReports({
   input: windows,
   isOnline: () => connection.open,
   players: () => session.lastBoard,
-  ownName: () => ownName,
+  ownName: () => session.myName,
   say: menu.say,
 });
 
@@ -268,9 +267,8 @@ const remote = createRemotePlayers({
     creatures.onSnapshot(ts, mobs);
   },
   onOwnRow(row) {
-    session.setHp(row.hp);
-    ownName = row.name ?? '';
-    menu.setPlayer(ownName, session.myRank);
+    session.setSelf(row);
+    menu.setPlayer(session.myName, session.myRank);
     predictor.reconcile(row);
   },
 });
@@ -323,7 +321,7 @@ const phone = createPhoneWithApps({
   own: predictor.state,
   aim,
   cash: () => belongings.inventory.cash,
-  name: () => ownName,
+  name: () => session.myName,
   volume: () => settings.volume,
   tagfeed: {
     imgBase: () => connection.httpBase,
@@ -431,7 +429,7 @@ const stations = createStations({
   windows,
   keys: input,
   belongings,
-  player: () => ownName,
+  player: () => session.myName,
   map: {
     own: predictor.state,
     aim,

@@ -20,6 +20,7 @@ export interface ViewRect {
 /** Who plays and under which rules. The messages of the server write it, everybody else reads. */
 export interface Session {
   readonly myId: number | null;
+  readonly myName: string;
   readonly myRank: Rank | null;
   readonly playing: boolean;
   readonly maxHp: number;
@@ -39,7 +40,8 @@ export interface SessionWriter extends Session {
   welcome(message: Message): void;
   setRank(rank: unknown): void;
   setStats(message: Message): void;
-  setHp(hp: unknown): void;
+  /** Takes name and hit points of the own snapshot row. */
+  setSelf(row: { name?: string; hp?: unknown }): void;
   setSafe(inSafe: boolean): void;
   setBoard(list: unknown): void;
   /** After a log-out the closing socket must not count as a lost connection. */
@@ -49,6 +51,7 @@ export interface SessionWriter extends Session {
 export function createSession(sim: SimWorld): SessionWriter {
   const state = {
     myId: null as number | null,
+    myName: '',
     myRank: null as Rank | null,
     playing: false,
     maxHp: 100,
@@ -89,7 +92,8 @@ export function createSession(sim: SimWorld): SessionWriter {
       if (isRecord(move)) sim.MV = move as unknown as MoveTable;
       state.maxHp = toNumber(maxHp, state.maxHp);
     },
-    setHp(hp: unknown) {
+    setSelf({ name, hp }: { name?: string; hp?: unknown }) {
+      state.myName = name ?? '';
       state.hudHp = toNumber(hp, state.maxHp) / state.maxHp;
     },
     setSafe(inSafe: boolean) {
