@@ -2,13 +2,12 @@ import { render } from 'preact';
 import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
-import type { PhonePhoto } from '../photoStore';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { createGlide } from './glide';
+import { createNewPost, type NewPost } from './newPost';
 import { createOwed } from './owed';
-import { MAX_IMGS } from './pictures';
+import { pageOf } from './pages/pages';
 import { Icon, type IconName } from './pieces';
-import { pageOf } from './screens';
 import {
   answered,
   type FeedMode,
@@ -20,9 +19,8 @@ import {
   type TagfeedState,
 } from './state';
 import styles from './tagfeed.module.css';
-import type { SaleItem, TradeSpec } from './trade/offers';
+import type { SaleItem } from './trade/offers';
 import { createTradeUi, type StickerIcons, type TradeUi } from './trade/trade';
-import { createUploads } from './uploads';
 
 const TOAST_MS = 2200;
 /** A delete mark waits this long for its second press, ms. */
@@ -65,12 +63,9 @@ export interface Tagfeed {
 
 /** What the pages can do. */
 export interface TagfeedActs {
-  readonly photos: readonly PhonePhoto[];
   readonly trade: TradeUi;
   readonly avatar: AvatarPicker;
-  readonly picks: readonly string[];
-  readonly pick: number;
-  readonly caption: string;
+  readonly newPost: NewPost;
   imgOf(id: number, picture?: number): string;
   tx(fields: Record<string, unknown>): boolean;
   /** Likes or follows, or takes it back. */
@@ -92,9 +87,6 @@ export interface TagfeedActs {
   sendMessage(): void;
   sendComment(): void;
   remove(id: number): void;
-  choosePhoto(at: number): void;
-  setCaption(text: string): void;
-  share(): void;
 }
 
 /** The city's social network. */
@@ -115,9 +107,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   const offsets = new Map<Page, number>();
   /** After the next drawing: to the end of the thread, or to this offset. */
   let sticks = false;
-  let picks: readonly string[] = [];
-  let pick = 0;
-  let caption = '';
 
   const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
   const glide = createGlide(content);
@@ -209,25 +198,44 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   /** Whoever comes from a post goes back to the feed. */
   const belowDetail = () => above(state.tab === 'detail' ? 'feed' : state.tab);
 
+  const trade = createTradeUi({
+    tx,
+    say: tell,
+    redraw: draw,
+    open: (page) => show(page, above(state.tab)),
+    goBack,
+    tab: () => state.tab,
+    imgIcon: (code) =>
+      env.getIcon(code) ??
+      (token &&
+        `${env.imgBase()}/tagfeed/icon/${encodeURIComponent(code)}.png?k=${encodeURIComponent(token)}`),
+    stickers: env.stickers(tx),
+    getItems: env.getItems,
+    patchTrade: (pid, summary) => set(patchTrade(state, pid, summary)),
+  });
+  const avatar = createAvatarPicker({
+    photos,
+    tx,
+    say: tell,
+    redraw: draw,
+    isBusy: () => state.avBusy,
+    setBusy: (avBusy) => set({ avBusy }),
+  });
+  const newPost = createNewPost({
+    photos,
+    tx,
+    say,
+    tell,
+    redraw: draw,
+    isBusy: () => state.posting,
+    setBusy: (posting) => set({ posting }),
+    sale: trade.sale,
+  });
+
   const acts: TagfeedActs = {
-    get photos() {
-      return photos();
-    },
-    get trade() {
-      return trade;
-    },
-    get avatar() {
-      return avatar;
-    },
-    get picks() {
-      return picks;
-    },
-    get pick() {
-      return pick;
-    },
-    get caption() {
-      return caption;
-    },
+    trade,
+    avatar,
+    newPost,
     imgOf: (id, picture = 0) =>
       `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
     tx,
@@ -326,63 +334,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       set({ delAsk: id });
       deleteTimer = setTimeout(() => set({ delAsk: 0 }), DELETE_MS);
     },
-    choosePhoto(at) {
-      const { id } = photos()[at];
-      if (picks.includes(id)) picks = picks.filter((other) => other !== id);
-      else if (picks.length >= MAX_IMGS) return say(`Up to ${MAX_IMGS} photos`, true);
-      else picks = [...picks, id];
-      pick = at;
-      draw();
-    },
-    setCaption(text) {
-      caption = text;
-      draw();
-    },
-    share,
   };
-
-  function share() {
-    const all = photos();
-    const chosen = picks.flatMap((id) => all.find((photo) => photo.id === id) ?? []);
-    const shown = chosen.length > 0 ? chosen : all.slice(pick, pick + 1);
-    if (shown.length === 0 || state.posting) return;
-    const sale = trade.payload();
-    if (sale && 'err' in sale) return say(sale.err, true);
-    set({ posting: true });
-    const spec: TradeSpec | undefined = sale?.spec;
-    uploads.share(shown, () => caption, spec);
-  }
-
-  const uploads = createUploads({
-    tx,
-    failed(text) {
-      set({ posting: false });
-      tell(text, true);
-    },
-  });
-  const avatar = createAvatarPicker({
-    photos,
-    tx,
-    say: tell,
-    redraw: draw,
-    isBusy: () => state.avBusy,
-    setBusy: (avBusy) => set({ avBusy }),
-  });
-  const trade = createTradeUi({
-    tx,
-    say: tell,
-    redraw: draw,
-    open: (page) => show(page, above(state.tab)),
-    goBack,
-    tab: () => state.tab,
-    imgIcon: (code) =>
-      env.getIcon(code) ??
-      (token &&
-        `${env.imgBase()}/tagfeed/icon/${encodeURIComponent(code)}.png?k=${encodeURIComponent(token)}`),
-    stickers: env.stickers(tx),
-    getItems: env.getItems,
-    patchTrade: (pid, summary) => set(patchTrade(state, pid, summary)),
-  });
 
   const deeds = {
     tx,
@@ -405,13 +357,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       if (trade.onMsg(message)) draw();
       return;
     }
-    if (a === 'imgok') return uploads.onImgOk(message.i);
-    if (a === 'posted') {
-      uploads.end();
-      picks = [];
-      caption = '';
-      trade.reset();
-    }
+    if (a === 'imgok') return newPost.onImgOk(message.i);
+    if (a === 'posted') newPost.posted();
     // Earlier messages come in front; what one reads stays in place.
     const scrolled = a === 'dm' && message.before ? content() : null;
     const height = scrolled?.scrollHeight ?? 0;
@@ -427,7 +374,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   /** `wanted`: the answer in whose place the refusal came. */
   function onRefusal(msg: unknown, wanted: string | undefined) {
     if (!wanted || wanted === 'liked' || wanted === 'followed') flips.clear();
-    if (!wanted || wanted === 'imgok' || wanted === 'posted') uploads.end();
+    if (!wanted || wanted === 'imgok' || wanted === 'posted') newPost.refused();
     if (!wanted || wanted.startsWith('tp')) trade.onErr();
     set(refused(state, msg, wanted, deeds));
   }
@@ -437,8 +384,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { tab, profile, unread, dmUnread } = state;
     const lit = curTab(state);
     const badge = { notif: unread, msgs: dmUnread } as Partial<Record<Page, number>>;
-    picks = picks.filter((id) => photos().some((photo) => photo.id === id));
-    pick = Math.max(0, Math.min(pick, photos().length - 1));
     render(
       <div class={styles.tagfeed}>
         {toast && (
@@ -502,7 +447,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       else set({ kb: true });
     } else if (tab === 'me' && profile?.me) acts.openNewPost();
     else if (tab === 'avpick') avatar.save();
-    else if (tab === 'post') share();
+    else if (tab === 'post') newPost.share();
     else if (tab === 'detail' && detail) acts.flip('like', detail.id);
     else return false;
     return true;
@@ -521,10 +466,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const by = code === 'ArrowDown' ? 1 : -1;
     if (state.tab === 'feed' && state.posts.length > 0) moveSelection(by);
     else if (state.tab === 'avpick' && photos().length > 0) avatar.move(3 * by);
-    else if (state.tab === 'post' && photos().length > 0) {
-      pick += 3 * by;
-      draw();
-    } else glide.by(by * STEP);
+    else if (state.tab === 'post' && photos().length > 0) newPost.move(3 * by);
+    else glide.by(by * STEP);
     return true;
   }
 

@@ -1,30 +1,24 @@
-import { useState } from 'preact/hooks';
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import { isSecondClick } from '../../../ui/secondClick';
 import type { Message } from '../../../wire';
-import { Empty, Icon, PageBar, TextField, Toggle } from '../pieces';
+import { Empty, Icon, PageBar } from '../pieces';
 import type { Page } from '../state';
 import {
   bannerText,
-  digitsOf,
   dollars,
   type Fees,
   isOpen,
   leftText,
-  MAX_LINES,
-  NO_SALE,
-  payloadOf,
-  type SaleForm,
   type SaleItem,
-  saleHint,
   summaryOf,
   type TradeClaim,
   type TradeLine,
-  type TradeMode,
   type TradeOffer,
   type TradeSummary,
 } from './offers';
+import { createSaleForm } from './saleForm';
+import { Thumb } from './thumb';
 import styles from './trade.module.css';
 
 /** A press that spends or gives up something waits this long for its second one, ms. */
@@ -60,7 +54,6 @@ export type TradeUi = ReturnType<typeof createTradeUi>;
 /** Offers of items on posts: selling, buying, and what waits for room in the stash. */
 export function createTradeUi(env: TradeEnv) {
   const { tx, say, redraw } = env;
-  let form: SaleForm = NO_SALE;
   let fees: Fees = { buyer: 0.03, seller: 0.03 };
   let trade: TradeOffer | null = null;
   let pid = 0;
@@ -194,112 +187,12 @@ export function createTradeUi(env: TradeEnv) {
     },
   };
 
-  function setForm(change: Partial<SaleForm>) {
-    form = { ...form, ...change };
-    redraw();
-  }
-
-  function toggle({ id, qty }: SaleItem) {
-    const chosen = new Map(form.chosen);
-    if (!chosen.delete(id)) {
-      if (chosen.size >= MAX_LINES) return say(`Up to ${MAX_LINES} items per offer`, true);
-      chosen.set(id, { qty, price: '' });
-    }
-    setForm({ chosen });
-  }
-
-  function setLine(id: SaleItem['id'], change: { qty?: number; price?: string }) {
-    setForm({ chosen: new Map(form.chosen).set(id, { ...form.chosen.get(id)!, ...change }) });
-  }
-
-  function Thumb({ code, name, mid }: { code: string; name: string; mid?: number }) {
-    const [broken, setBroken] = useState('');
-    const src = (mid && env.stickers.icon(mid)) || env.imgIcon(code);
-    return (
-      <i class={styles.thumb}>
-        {src && src !== broken ? (
-          <img src={src} alt="" onError={() => setBroken(src)} />
-        ) : (
-          ((name || code)[0] ?? '?').toUpperCase()
-        )}
-      </i>
-    );
-  }
+  const pictureOf = ({ code, mid }: { code: string; mid?: number }) =>
+    (mid && env.stickers.icon(mid)) || env.imgIcon(code);
+  const sale = createSaleForm({ getItems: env.getItems, pictureOf, fees: () => fees, say, redraw });
 
   const details = ({ qty, info }: { qty: number; info?: string }, end = '') =>
     `×${qty}${info ? ` · ${info}` : ''}${end}`;
-
-  function sellForm() {
-    const items = env.getItems();
-    const { on, mode, price, chosen } = form;
-    const choice = (value: TradeMode, text: string) => (
-      <button type="button" aria-pressed={mode === value} onClick={() => setForm({ mode: value })}>
-        {text}
-      </button>
-    );
-    return (
-      <section class={styles.sale}>
-        <Toggle on={on} onToggle={() => setForm({ on: !on })}>
-          Sell items with this post
-        </Toggle>
-        {on && items.length === 0 && (
-          <p class={styles.hint}>
-            Your backpack has nothing to sell. Items you wear must be taken off first.
-          </p>
-        )}
-        {on && items.length > 0 && (
-          <>
-            <div class={styles.modes}>
-              {choice('pack', 'One pack')}
-              {choice('single', 'Each item')}
-            </div>
-            {mode === 'pack' && (
-              <TextField
-                placeholder="Pack price ($)"
-                value={price}
-                onInput={(text) => setForm({ price: digitsOf(text, 9) })}
-              />
-            )}
-            <h3>
-              Items to sell ({chosen.size}/{MAX_LINES})
-            </h3>
-            <div class={styles.items}>
-              {items.map((item) => {
-                const line = chosen.get(item.id);
-                return (
-                  <div key={item.id} class={styles.line} data-chosen={line !== undefined}>
-                    <button type="button" class={styles.pick} onClick={() => toggle(item)}>
-                      <Thumb {...item} />
-                      <span>
-                        <b>{item.name}</b>
-                        <small>You have ×{item.qty}</small>
-                      </span>
-                    </button>
-                    {line && item.qty > 1 && (
-                      <TextField
-                        title="Amount"
-                        placeholder="Amount"
-                        value={line.qty > 0 ? String(line.qty) : ''}
-                        onInput={(text) => setLine(item.id, { qty: Number(digitsOf(text, 4)) })}
-                      />
-                    )}
-                    {line && mode === 'single' && (
-                      <TextField
-                        placeholder="$ price"
-                        value={line.price}
-                        onInput={(text) => setLine(item.id, { price: digitsOf(text, 9) })}
-                      />
-                    )}
-                  </div>
-                );
-              })}
-            </div>
-            <p class={styles.hint}>{saleHint(form, fees)}</p>
-          </>
-        )}
-      </section>
-    );
-  }
 
   function banner({ id, trade: sale }: { id: number; trade?: TradeSummary }) {
     if (!sale) return null;
@@ -347,7 +240,7 @@ export function createTradeUi(env: TradeEnv) {
           redraw();
         }}
       >
-        <Thumb {...line} />
+        <Thumb {...line} src={pictureOf(line)} />
         <span>
           <b>{line.name}</b>
           <small>{details(line, end)}</small>
@@ -450,7 +343,7 @@ export function createTradeUi(env: TradeEnv) {
         <div class={styles.items}>
           {claims.map((item) => (
             <div key={item.id} class={styles.line}>
-              <Thumb {...item} />
+              <Thumb {...item} src={pictureOf(item)} />
               <span>
                 <b>{item.name}</b>
                 <small>{details(item, item.reason === 'return' ? ' · Returned' : ' · Purchase')}</small>
@@ -496,15 +389,11 @@ export function createTradeUi(env: TradeEnv) {
   }
 
   return {
-    sellForm,
+    sale,
     banner,
     bagIcon,
     openClaims,
     ask,
-    payload: () => payloadOf(form, env.getItems()),
-    reset() {
-      form = NO_SALE;
-    },
     view: (page: 'offer' | 'claims') => (
       <>
         <PageBar title={page === 'offer' ? 'Trading Post' : 'Claims'} onBack={env.goBack} />
