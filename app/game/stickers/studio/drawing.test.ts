@@ -134,6 +134,7 @@ test('whatever is drawn, taken back and put back, the canvas shows the strokes a
       for (let i = 0; i < 11; i++) drawing.undo();
     },
     redo: () => drawing.redoDo(),
+    rest: () => drawing.rest(),
   };
   const names = ['draw', 'draw', 'draw', ...Object.keys(steps)];
   for (let turn = 0; turn < 120; turn++) {

@@ -144,6 +144,9 @@ export function createDrawing(env: DrawingEnv) {
       live = null;
       paper.refresh();
     },
+    /** While the window is closed. */
+    rest: paper.rest,
+    goOn: paper.refresh,
     undo: () => shift(strokes, redo),
     redoDo: () => shift(redo, strokes),
     /** Another design; the old one is gone, with the stroke under the pen and all that was taken back. */

@@ -8,6 +8,8 @@ import { drawStrokePoint, makeSpriteCache, type Random } from '../../paint/spray
 export const CANVAS_PX = 640;
 /** A picture is kept every so many strokes; so many at most are drawn again when one is taken back. */
 const PICTURE_STEP = 8;
+/** The same while the window is closed: a full design would hold 100 MB. */
+const RESTING_STEP = 64;
 /** A long design is drawn in slices of this length, one in each frame; ms. */
 const SLICE_MS = 20;
 
@@ -28,6 +30,8 @@ export interface Paper {
   drawPoint(stroke: Stroke, i: number, random: Random): void;
   /** The live stroke is now the last one of the list. */
   end(): void;
+  /** Nobody looks until the next `refresh`: stops drawing and gives back most of the memory. */
+  rest(): void;
 }
 
 export function createPaper(context: CanvasContext): Paper {
@@ -50,6 +54,7 @@ export function createPaper(context: CanvasContext): Paper {
       if (!unwanted(count)) continue;
       pictures.delete(count);
       if (spare.length < PICTURE_STEP) spare.push(picture);
+      else free(picture);
     }
   }
 
@@ -125,5 +130,15 @@ export function createPaper(context: CanvasContext): Paper {
       drawn = strokes.length;
       keep();
     },
+    rest() {
+      cancelAnimationFrame(frame);
+      drop((count) => count % RESTING_STEP !== 0 && count <= drawn - PICTURE_STEP);
+      for (const picture of spare.splice(0)) free(picture);
+    },
   };
+}
+
+/** Without a size the memory goes at once, not with the next garbage collection. */
+function free(picture: OffscreenCanvas) {
+  picture.width = picture.height = 0;
 }

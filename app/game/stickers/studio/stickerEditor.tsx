@@ -217,6 +217,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   function close() {
     if (!view.shown) return;
     drawing.finish();
+    drawing.rest();
     input.release();
     shelf.stopWaiting();
     shelf.forgetOpen();
@@ -268,6 +269,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
     open() {
       isTouch = touchWrapper() !== undefined || matchMedia('(pointer: coarse)').matches;
       view.show();
+      drawing.goOn();
       if (isFree() && drawing.edge !== nextEdge) setEdge(nextEdge);
       else draw();
     },
