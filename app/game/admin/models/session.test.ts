@@ -132,6 +132,31 @@ test('edited values of an item are unsaved work until the server has them', asyn
   expect(session.dirty).toBe(false);
 });
 
+test('a model that others have saved shows up once the values beside it are no longer changed', async () => {
+  await session.switchKind('item');
+  await session.choose('snack');
+  const price = (buy_price: number) =>
+    work.set({ item: { ...work.entry!.item!, buy_price } }, { unsaved: false });
+  price(9);
+  models.item = { snack: { parts: [box(5)] } };
+  data();
+  price(2);
+  data();
+  expect(parts()).toMatchObject([{ x: 5 }]);
+});
+
+test('who works on a skin is not told that its thing was saved', async () => {
+  models.vehicle = { bike: { parts: [box(0)] } };
+  data();
+  await session.switchKind('vehicle');
+  await session.choose('bike');
+  work.open({ ...work.entry!, skin: { code: 'skin_red', name: 'Red' } });
+  move(1);
+  models.vehicle.bike = { parts: [box(8)] };
+  data();
+  expect(notes).toEqual([]);
+});
+
 test('values that are changed while the server makes an item stay', async () => {
   const item = { ...snack, code: '' };
   session.start({ kind: 'item', name: 'Crisps', model: { parts: [{}] }, item });

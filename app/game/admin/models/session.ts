@@ -150,9 +150,15 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
         load(entry.kind, entry.code);
       return;
     }
-    if (work.dirty && loaded && savedTogether(current) !== savedTogether(loaded))
-      note(`„${entry.name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false);
-    loaded = current;
+    if (work.dirty) {
+      // Saving a skin replaces nothing of the thing that wears it.
+      if (!entry.skin && loaded && savedTogether(current) !== savedTogether(loaded))
+        note(
+          `„${entry.name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
+          false,
+        );
+      loaded = current;
+    }
     if (!valuesChanged()) work.set({ item: current.item }, { unsaved: false });
     serverItem = current.item;
   }
@@ -179,7 +185,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     refresh: fetch,
     saved({ reset }) {
       settle();
-      note(reset ? 'Standardmodell wiederherstellt' : 'Gespeichert – alle Spieler sehen es sofort');
+      note(reset ? 'Standardmodell wiederhergestellt' : 'Gespeichert – alle Spieler sehen es sofort');
       fetch();
     },
     skinsaved() {
