@@ -40,6 +40,8 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   /** Counts the changes of the copy; at `clean` it was as the server has it. */
   let changes = 0;
   let clean = 0;
+  /** The list that was deleted here last: what was changed in it goes with it. */
+  let dropped = 0;
   let result: LootSimResult | undefined;
 
   const lists = createLootLists({
@@ -71,7 +73,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
 
   /** Somebody has deleted the list; what was being written in it stays, as a new one. */
   function leaveDeleted(): void {
-    if (changes === clean) {
+    if (changes === clean || copy.id === dropped) {
       load(0);
       return;
     }
@@ -124,10 +126,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     const name = lists.lbLists.find((list) => list.id === id)?.name ?? copy.name;
     const text = `Liste "${name}" löschen? Sie wird auch bei allen Behältern im Loot Builder entfernt.`;
     const options = { title: 'Liste löschen', okText: 'Löschen', danger: true };
-    if (!(await uiConfirm(text, options))) return;
-    // What was changed in it goes with it.
-    if (copy.id === id) clean = changes;
-    lists.remove(id);
+    if ((await uiConfirm(text, options)) && lists.remove(id)) dropped = id;
   }
 
   function Result({ tested: { avg, empty, n, items } }: { tested: LootSimResult }) {
