@@ -3,14 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PlacedObject } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, openWindow, type Stage } from './harness';
+import { openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
 let other: TestClient;
 beforeAll(async () => {
-  const objects = [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }];
-  stage = await openStage({ city: { objects, terrain: [], colliders: {} } });
+  stage = await openStage({ city: square() });
   page = await stage.play('ana', { width: 640, height: 360 });
   other = await connectClient(stage.url, 'ben');
 });

@@ -1,20 +1,15 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { cellsOf, drag, until } from './cells';
-import { openStage, openWindow, type Stage } from './harness';
+import { openStage, openWindow, type Stage, square } from './harness';
 
 /** The own shelf at the start, then a banker, then the pizzeria and doors that wait for pizza. */
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'bank_vault', x: 1, z: 0 },
-    { id: 3, k: 'npc_banker', x: 3, z: 4 },
-    { id: 4, k: 'pizzeria', x: -3, z: 8 },
-    ...[1, 1.2, 1.4, 1.6, 1.8].map((x, i) => ({ id: 5 + i, k: 'pizza_drop', x, z: 7 })),
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square(
+  { k: 'bank_vault', x: 1, z: 0 },
+  { k: 'npc_banker', x: 3, z: 4 },
+  { k: 'pizzeria', x: -3, z: 8 },
+  ...[1, 1.2, 1.4, 1.6, 1.8].map((x) => ({ k: 'pizza_drop', x, z: 7 })),
+);
 
 let stage: Stage;
 let page: Page;

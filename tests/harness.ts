@@ -2,11 +2,20 @@ import type { Browser, KeyInput, Page } from 'puppeteer-core';
 import { type PreviewServer, preview } from 'vite';
 import { decodePaintBatch } from '../app/game/paint/paintProtocol';
 import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
+import type { PlacedObject } from '../app/game/sim/types';
+import type { City } from '../devserver/city/types';
 import { createDevServer } from '../devserver/server';
 import type { TestClient } from '../devserver/testClient';
 import { openBrowser } from '../tools/browser';
 
 type ServerOptions = Parameters<typeof createDevServer>[0];
+
+/** An open square with these things on it, numbered from 2 on; players start at 0, 0 and look along z. */
+export function square(...things: Omit<PlacedObject, 'id'>[]): City {
+  const start = { k: 'spawn_pt', x: 0, z: 0, s: 1e-6 };
+  const objects = [start, ...things].map((thing, i) => ({ ...thing, id: i + 1 }));
+  return { objects, terrain: [], colliders: {} };
+}
 
 /** The built game page, a server of its own and browsers to play it with. */
 export interface Stage {

@@ -3,17 +3,10 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { cellsOf, drag, until } from './cells';
-import { enter, openStage, openWindow, type Stage, sprayedColour } from './harness';
+import { enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
 
 /** A wall one step in front of the start. */
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'wall_brick', x: 0, z: 1.1 },
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square({ k: 'wall_brick', x: 0, z: 1.1 });
 
 let stage: Stage;
 let page: Page;

@@ -1,15 +1,12 @@
 import type { KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { login, openStage, type Stage } from './harness';
+import { login, openStage, type Stage, square } from './harness';
 
 let stage: Stage;
 
-/** An open square with one place to start, looking along it. */
-const square = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 0.01 }], terrain: [], colliders: {} };
-
 beforeAll(async () => {
-  stage = await openStage({ city: square });
+  stage = await openStage({ city: square() });
 });
 afterAll(() => stage.close());
 

@@ -1,14 +1,12 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { enter, openStage, openWindow, type Stage } from './harness';
+import { enter, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
 
-const square = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 0.01 }], terrain: [], colliders: {} };
-
 beforeAll(async () => {
-  stage = await openStage({ city: square });
+  stage = await openStage({ city: square() });
   page = await stage.play('mia');
 });
 afterAll(() => stage.close());

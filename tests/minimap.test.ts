@@ -5,7 +5,7 @@ import { FAMILIES } from '../devserver/families';
 import { cityFamily } from '../devserver/families/city';
 import type { Family, FamilyMaker, Game } from '../devserver/family';
 import { connectClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { openStage, type Stage, square } from './harness';
 
 /** What only an administrator or bad luck could bring about. */
 function fateFamily(game: Game): Family {
@@ -22,11 +22,10 @@ function fateFamily(game: Game): Family {
   };
 }
 
-const square = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 0.01 }], terrain: [], colliders: {} };
 let stage: Stage;
 beforeAll(async () => {
   (FAMILIES as FamilyMaker[]).push(fateFamily);
-  stage = await openStage({ city: square });
+  stage = await openStage({ city: square() });
 });
 afterAll(() => stage.close());
 

@@ -3,15 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ModelMap } from '../app/game/models/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage } from './harness';
-
-const city = { objects: [{ id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 }], terrain: [], colliders: {} };
+import { enter, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
 let second: TestClient;
 beforeAll(async () => {
-  stage = await openStage({ city, admins: ['ana'] });
+  stage = await openStage({ city: square(), admins: ['ana'] });
   page = await stage.play('ana', { width: 1280, height: 720 });
   second = await connectClient(stage.url, 'ben');
 });

@@ -3,18 +3,10 @@ import { encodeStrokeMsg, surfaceIdOf } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import { sampleStrokes } from '../app/game/paint/sampleWall';
 import { connectClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { openStage, type Stage, square } from './harness';
 
 /** Two walls side by side, one step in front of the start. */
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'wall_brick', x: 0, z: 3 },
-    { id: 3, k: 'wall_brick', x: 6, z: 3 },
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square({ k: 'wall_brick', x: 0, z: 3 }, { k: 'wall_brick', x: 6, z: 3 });
 const FRONT = 5;
 const [LEFT, RIGHT] = [surfaceIdOf(2, FRONT), surfaceIdOf(3, FRONT)];
 const strokes = sampleStrokes(5).map(encodeStrokeStandalone);

@@ -3,18 +3,10 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage } from './harness';
+import { enter, openStage, openWindow, type Stage, square } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'wall_brick', x: -2, z: 1.1 },
-    { id: 3, k: 'wall_brick', x: 2, z: 1.1 },
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square({ k: 'wall_brick', x: -2, z: 1.1 }, { k: 'wall_brick', x: 2, z: 1.1 });
 /** Small, because without a GPU every pixel takes its time. */
 const VIEW = { width: 480, height: 270 };
 /** The wall above the card and the figures. */

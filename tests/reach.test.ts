@@ -2,17 +2,13 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { openStage, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
 let other: TestClient;
 beforeAll(async () => {
-  const objects = [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'firestation', x: 0, z: 3 },
-  ];
-  stage = await openStage({ city: { objects, terrain: [], colliders: {} } });
+  stage = await openStage({ city: square({ k: 'firestation', x: 0, z: 3 }) });
   page = await stage.play('ana', { width: 480, height: 270 });
   other = await connectClient(stage.url, 'ben');
 });

@@ -1,19 +1,14 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage, sprayedColour } from './harness';
+import { enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
 
 /** A wall in front, a trader at the side, and a step back a large trading station that reaches far. */
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'wall_brick', x: 0, z: 1.1 },
-    { id: 3, k: 'npc_trader', x: 1, z: 0 },
-    { id: 4, k: 'trade_station', x: 0, z: -1.4, s: 3 },
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square(
+  { k: 'wall_brick', x: 0, z: 1.1 },
+  { k: 'npc_trader', x: 1, z: 0 },
+  { k: 'trade_station', x: 0, z: -1.4, s: 3 },
+);
 
 let stage: Stage;
 let page: Page;

@@ -1,16 +1,9 @@
 import { createHash } from 'node:crypto';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openStage, openWindow, type Stage } from './harness';
+import { openStage, openWindow, type Stage, square } from './harness';
 
-const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'sticker_pc', x: 0, z: 1.5 },
-  ],
-  terrain: [],
-  colliders: {},
-};
+const city = square({ k: 'sticker_pc', x: 0, z: 1.5 });
 
 let stage: Stage;
 let page: Page;

@@ -5,16 +5,11 @@ import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtoco
 import type { VehicleRow } from '../app/game/sim/types';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { connectPlayer } from '../devserver/testPlayer';
-import { openStage, type Stage } from './harness';
+import { openStage, type Stage, square } from './harness';
 
 /** Two containers, one on the other, in front of the start; a helicopter behind it and a motorbike to the right. */
 const city = {
-  objects: [
-    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
-    { id: 2, k: 'cty_container_stapel', x: 0, z: 2.1 },
-    { id: 3, k: 'vspawn_heli', x: 0, z: -2.2, r: Math.PI / 2 },
-  ],
-  terrain: [],
+  ...square({ k: 'cty_container_stapel', x: 0, z: 2.1 }, { k: 'vspawn_heli', x: 0, z: -2.2, r: Math.PI / 2 }),
   colliders: { cty_container_stapel: [{ b: [0, 0, 3, 1.2], h: 5.2 }] },
 };
 
