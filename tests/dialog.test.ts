@@ -71,6 +71,18 @@ test.each([
   expect(await answers()).toEqual({ question: answer });
 });
 
+test('the double click that asks a question does not press the button that comes up under it', async () => {
+  await ask('uiConfirm', 'where');
+  const { x, y } = await (await page.$('[name=ok]'))!.clickablePoint();
+  await page.mouse.click(x, y);
+  await page.evaluate(`addEventListener('mousedown', () => dialogs.uiConfirm('asked')
+    .then((answer) => { answers.asked = answer; }), { once: true })`);
+  await page.mouse.click(x, y, { count: 2 });
+  expect(await answers()).toEqual({ where: true });
+  await page.mouse.click(x, y);
+  expect(await answers()).toEqual({ where: true, asked: true });
+});
+
 test('text from outside is shown as text', async () => {
   await ask('uiAlert', '<img src=x onerror="document.title=1">\nsecond line');
   expect(await page.$$('[role=dialog] img')).toHaveLength(0);

@@ -93,10 +93,11 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         class={styles.backdrop}
         role="dialog"
         aria-modal="true"
+        // The double click that has asked the question ends here: it answers nothing.
         onMouseDown={(event) => {
-          // The double click that has asked the question ends here: it answers nothing.
           if (showCancel && event.target === event.currentTarget && !isSecondClick()) dialog.cancel();
         }}
+        onClickCapture={(event) => isSecondClick() && event.stopPropagation()}
       >
         {title ? (
           <Panel class={styles.box} title={title}>
