@@ -72,7 +72,7 @@ export function ItemDetails({ stack, type, iconFor, actions, rackPlace, onRack }
         {type.desc}
         {stack.label && !isSticker && <b>{stack.label}</b>}
       </p>
-      <div class={styles.rows}>
+      <div>
         {valueRows(stack, type).map((row) =>
           'note' in row ? (
             <div key={row.note} class={styles.note} style={{ color: row.color }}>

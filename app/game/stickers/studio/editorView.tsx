@@ -251,7 +251,6 @@ export function Saved({ list, max, current, armed, onOpen, onDelete }: SavedProp
             </div>
             <Button onClick={() => onOpen(id)}>Open</Button>
             <Button
-              class={styles.delete}
               kind={armed === id ? 'danger' : undefined}
               aria-label="Delete"
               onClick={() => onDelete(id)}
