@@ -3,6 +3,8 @@ import styles from './loading.module.css';
 
 /** Pictures beside the game page, by occasion. */
 const LOAD_IMGS = { default: 'loading.jpg', busted: 'busted.jpg' };
+/** How long the screen fades, ms. */
+const FADE_MS = 450;
 
 export interface LoadingView {
   show(occasion: keyof typeof LOAD_IMGS, text: string): void;
@@ -34,9 +36,6 @@ export function createLoadingView(): LoadingView {
   }
 
   draw();
-  view.root.addEventListener('transitionend', ({ propertyName }) => {
-    if (propertyName === 'opacity' && state.gone) view.hide();
-  });
 
   return {
     show(occasion, text) {
@@ -51,6 +50,9 @@ export function createLoadingView(): LoadingView {
     hide() {
       state.gone = true;
       draw();
+      // Not at the end of the transition: a page too busy to draw the screen has none, and the screen would stay
+      // over every window, unseen.
+      setTimeout(() => state.gone && view.hide(), FADE_MS);
     },
     warmImages() {
       for (const source of Object.values(LOAD_IMGS)) new Image().src = source;
