@@ -79,7 +79,7 @@ test('the station pays for what is still there', async () => {
       { item: idOf('pack_day'), qty: 1 },
     ],
   });
-  expect(sold.answer).toBe('err: Only 1 of 3 stacks taken: $ 24 paid out');
+  expect(sold.answer).toBe('err: Only 1 of 3 stacks taken: $24 paid out');
   expect([sold.money, sold.count('junk_wire'), sold.count('junk_paper')]).toEqual([504, 2, 4]);
   client.close();
 });

@@ -1,6 +1,6 @@
 import { capSellPrice } from '../../app/game/paint/itemDefs';
 import { linePrice, MAX_LINES, MAX_QTY } from '../../app/game/stations/shop/prices';
-import { fmtMoney } from '../../app/game/ui/format';
+import { fmtMoney, fmtWhole } from '../../app/game/ui/format';
 import type { Message } from '../../app/game/wire';
 import type { OwnedStack } from '../belongings';
 import { listOf, Nonsense, textOf, wholeIn } from '../checks';
@@ -57,8 +57,8 @@ export function tradeFamily(game: Game): Family {
     }
     money.pay(player, total);
     inventory.tell(player);
-    if (sold === lines.length) counters.ok(player, `${fmtMoney(total)} paid out`);
-    else counters.err(player, `Only ${sold} of ${lines.length} stacks taken: ${fmtMoney(total)} paid out`);
+    if (sold === lines.length) counters.ok(player, `$${fmtWhole(total)} paid out`);
+    else counters.err(player, `Only ${sold} of ${lines.length} stacks taken: $${fmtWhole(total)} paid out`);
   }
 
   counters.serve('shop', { dialog: () => ({}), wishes: { buybatch: buy } });

@@ -2,6 +2,9 @@ import { type Camera, Vector3 } from 'three';
 import { mountView } from '../ui/view';
 import styles from './worldLabel.module.css';
 
+/** Whoever stands right under the point still reads the label, below the signs at the top; share of the height. */
+const TOP = 0.1;
+
 export interface WorldLabelEnv {
   /** Name of the element in the page. */
   id: string;
@@ -46,7 +49,7 @@ export function createWorldLabel({ id, camera, covered }: WorldLabelEnv): WorldL
       }
       if (!wanted) return;
       const x = Math.round((seen.x / 2 + 0.5) * innerWidth);
-      const y = Math.round((0.5 - seen.y / 2) * innerHeight);
+      const y = Math.round(Math.max(TOP, 0.5 - seen.y / 2) * innerHeight);
       const place = `translate(${x}px, ${y}px) translate(-50%, -100%)`;
       if (place === placed) return;
       placed = place;
