@@ -391,11 +391,18 @@ const rope = createRopeHint({
   say: hint,
 });
 
+/** Neither a window nor a vehicle, a camera or a single sticker has the hand. */
+const handPaints = () =>
+  session.playing &&
+  !windows.pointerTaken &&
+  !predictor.state.vh &&
+  !phone.phone.isCamera &&
+  belongings.stick.stickHold === null;
+
 const viewmodel = createViewmodel({
   camera,
   renderer,
-  isActive: () =>
-    rig.fps && session.playing && !windows.pointerTaken && !predictor.state.vh && !phone.phone.isCamera,
+  isActive: () => rig.fps && handPaints(),
   held: graffiti.held,
   aimHit: graffiti.aimHit,
   toolInfo: graffiti.toolInfo,
@@ -570,6 +577,7 @@ const game: Game = {
   deviceSlot,
   flashlights,
   graffiti,
+  handPaints,
   presence,
   sound,
   sounds,

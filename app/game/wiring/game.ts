@@ -93,6 +93,8 @@ export interface Game {
   deviceSlot: DeviceSlot;
   flashlights: Flashlights;
   graffiti: Graffiti;
+  /** The painting gear is in the hand, and not at rest. */
+  handPaints(): boolean;
   presence: Presence;
   sound: SoundManager;
   sounds: ServerSounds;

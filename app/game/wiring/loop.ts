@@ -234,8 +234,7 @@ export function createLoop(game: Game): () => void {
     painting.origin = self ? origin : null;
     painting.angle = aim.angle;
     painting.pitch = rig.fps ? look.pitch : aim.pitch;
-    painting.active =
-      session.playing && !windows.pointerTaken && !predictor.state.vh && !game.phone.phone.isCamera;
+    painting.active = game.handPaints();
     graffiti.update(painting);
   }
 
