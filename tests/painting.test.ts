@@ -46,6 +46,9 @@ test('a line across two walls is seen by others at once, and is the same when th
   await ana.keyboard.press('Digit1');
   await ana.keyboard.press('KeyE');
   await ana.waitForSelector('#graffitiHud', { visible: true });
+  // The phone grows with a key that is the hand's otherwise: the can stays in it.
+  for (const key of ['ArrowUp', 'Tab', 'Escape'] as const) await ana.keyboard.press(key);
+  await ana.waitForSelector('#graffitiHud', { visible: true });
 
   // From the seam to the left, then back and over it.
   await ana.mouse.move(240, 130);

@@ -86,7 +86,8 @@ export function createGearInput(env: GearInputEnv) {
     return true;
   }
 
-  addEventListener('keydown', onKeyDown, { capture: true });
+  // Not before the windows: what the phone takes is not for the hand.
+  addEventListener('keydown', onKeyDown);
   addEventListener('keyup', (event) => {
     if (event.code !== 'AltLeft' || state.stickers.length === 0) return;
     // Releasing Alt would move the focus to the window's menu bar.
