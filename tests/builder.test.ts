@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PlacedObject } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, openWindow, type Stage, square } from './harness';
+import { nextFrames, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -29,12 +29,10 @@ const says = (text: string, cause: () => Promise<unknown>) =>
     ),
     cause(),
   ]);
-const frames = () =>
-  page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
 async function click(x: number, y: number) {
   await page.mouse.move(x, y);
-  await frames();
+  await nextFrames(page);
   await page.mouse.click(x, y);
 }
 

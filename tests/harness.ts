@@ -122,6 +122,10 @@ export async function openWindow(page: Page, key: KeyInput, selector: string): P
   await page.waitForFunction(() => !document.pointerLockElement);
 }
 
+/** Windows and city follow a click or a key with one of the next two frames. */
+export const nextFrames = (page: Page) =>
+  page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+
 /** The colour that the gear in the hand leaves on the wall in view, as a witness sees it. */
 export async function sprayedColour(page: Page, witness: TestClient): Promise<string> {
   witness.frames.length = 0;
@@ -130,9 +134,7 @@ export async function sprayedColour(page: Page, witness: TestClient): Promise<st
   // On a busy machine the first press may only catch the mouse.
   for (let press = 0; press < 3 && witness.frames.length === 0; press++) {
     await page.mouse.down();
-    for (let frame = 0; frame < 2; frame++) {
-      await page.evaluate(() => new Promise((done) => requestAnimationFrame(done)));
-    }
+    await nextFrames(page);
     await page.mouse.up();
     const deadline = Date.now() + 5000;
     while (witness.frames.length === 0 && Date.now() < deadline) await witness.soon();

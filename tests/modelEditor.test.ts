@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ModelMap } from '../app/game/models/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage, square } from './harness';
+import { enter, nextFrames, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -15,7 +15,10 @@ beforeAll(async () => {
 });
 afterAll(() => stage.close());
 
-const press = (text: string) => page.locator(`button::-p-text(${text})`).click();
+async function press(text: string) {
+  await page.locator(`button::-p-text(${text})`).click();
+  await nextFrames(page);
+}
 const shows = (text: string) => page.waitForSelector(`#modelEditor h1 ::-p-text(${text})`);
 
 type Models = Message & { models: ModelMap };
