@@ -108,13 +108,15 @@ test('levels, colours and weights', () => {
   expect([fmtKg(0.45), fmtKg(15)]).toEqual(['450 g', '15.0 kg']);
 });
 
-test('a filter looks at kind and slot, the search at name, code and the name of a design', () => {
+test('a filter looks at kind and slot, the search at name and code', () => {
   const bar = normType({ code: 'bar_2', name: 'Telescope', roller: 'bar' });
   const marker = normType({ code: 'marker', roller: 'marker', slot: 'grenade' });
-  const sticker = { key: 'sticker', label: 'First' };
-  const found = [' BAR', 'tele', 'first'].map((text) => matches(bar, { key: 'bar_2' }, 'misc', text));
-  expect(found).toEqual([true, true, false]);
-  expect(matches(normType({ code: 'sticker' }), sticker, 'all', 'first')).toBe(true);
-  const admitted = (['misc', 'gear'] as const).map((shown) => matches(marker, { key: 'marker' }, shown, ''));
-  expect(admitted).toEqual([false, true]);
+  expect([matches(bar, 'bar_2', 'misc', ' BAR'), matches(bar, 'bar_2', 'misc', 'tele')]).toEqual([
+    true,
+    true,
+  ]);
+  expect([matches(marker, 'marker', 'misc', ''), matches(marker, 'marker', 'gear', '')]).toEqual([
+    false,
+    true,
+  ]);
 });

@@ -210,15 +210,9 @@ const ADMITS: Record<Category, (type: TypeForm) => boolean> = {
   misc: ({ kind, slot }) => !slot && ['misc', 'bar', 'bucket', 'ink'].includes(kind),
 };
 
-/** Whether a stack is among what is searched for; a sticker also by the name of its design. */
-export function matches(
-  type: TypeForm,
-  { key, label }: Pick<Stack, 'key'> & Partial<Pick<Stack, 'label'>>,
-  category: Category,
-  search: string,
-): boolean {
+export function matches(type: TypeForm, key: string, category: Category, search: string): boolean {
   const wanted = search.trim().toLowerCase();
-  const isNamed = [type.name, key, label ?? ''].some((name) => name.toLowerCase().includes(wanted));
+  const isNamed = type.name.toLowerCase().includes(wanted) || key.toLowerCase().includes(wanted);
   return isNamed && ADMITS[category](type);
 }
 

@@ -196,7 +196,7 @@ function BackpackTile({ stack, state, types, iconFor, category, search }: Backpa
       qty={stack.qty}
       badge={rackPlace >= 0 ? rackKey(rackPlace) : undefined}
       selected={sameId(stack.id, state.sel)}
-      faint={!matches(type, stack, category, search)}
+      faint={!matches(type, stack.key, category, search)}
       class={type.kind === 'cap' && life <= 0 ? styles.clogged : ''}
     >
       {iconFor(type, stack)}

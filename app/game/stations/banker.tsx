@@ -2,7 +2,6 @@ import { toNumber } from '../sim/math';
 import { Button, NoticeLine } from '../ui/controls';
 import { DigitField } from '../ui/digitField';
 import { fmtWhole } from '../ui/format';
-import { REACH_KEY } from '../ui/keys';
 import { createNotice } from '../ui/notice';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
@@ -91,13 +90,9 @@ export function createBankerUi(link: StationLink): StationWindow {
               draw();
             }}
             onKeyDown={(event) => {
-              // The field has the focus from the start and takes no letters: the key that opened the window closes it.
-              const closes = event.code === REACH_KEY;
-              if (!closes && event.key !== 'Enter') return;
+              if (event.key !== 'Enter') return;
               event.preventDefault();
-              if (event.repeat) return;
-              if (closes) close();
-              else move(event.shiftKey ? 'bk_wd' : 'bk_dep');
+              if (!event.repeat) move(event.shiftKey ? 'bk_wd' : 'bk_dep');
             }}
           />
           <div class={styles.chips}>
