@@ -18,7 +18,7 @@ const post = (id: number, uid = 1): TagfeedPost => ({
 const me = { uid: 1, name: 'mia', me: true, posts: 1 } as TagfeedProfile;
 
 function hear(state: Partial<TagfeedState>, message: Record<string, unknown>) {
-  const deeds = { tx: vi.fn(), say: vi.fn(), goBack: vi.fn(), stick: vi.fn() };
+  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), goBack: vi.fn(), stick: vi.fn() };
   const before = { ...FIRST_STATE, ...state };
   const patch = answered(before, { t: 'tf', ...message }, deeds);
   return { after: { ...before, ...patch }, patch, deeds };
@@ -57,10 +57,10 @@ test('a message for the open thread is read, any other is told', () => {
   const open = hear({ tab: 'thread', th }, message);
   expect(open.after.th?.list).toHaveLength(1);
   expect(open.deeds.tx).toHaveBeenCalledWith({ a: 'dmread', uid: 7 });
-  expect(open.deeds.say).not.toHaveBeenCalled();
+  expect(open.deeds.onNote).not.toHaveBeenCalled();
   const away = hear({ tab: 'msgs', th }, message);
   expect(away.after.dmUnread).toBe(3);
-  expect(away.deeds.say).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
+  expect(away.deeds.onNote).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
 });
 
 test('a refused like ends neither an upload nor a page that loads', () => {

@@ -118,6 +118,8 @@ export interface Deeds {
   tx(fields: Record<string, unknown>): void;
   /** The app's own line of news; the game's while the app is out of sight. */
   say(text: string, bad?: boolean): void;
+  /** Both of them. */
+  onNote(text: string): void;
   goBack(): void;
   /** The thread shows its end. */
   stick(): void;
@@ -240,7 +242,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       dmSending: '',
     };
   },
-  dmin(state, { uid, m, n, from }, { tx, say, stick }) {
+  dmin(state, { uid, m, n, from }, { tx, onNote, stick }) {
     const { th, tab } = state;
     const message = m as DmMessage;
     const isOpen = th?.uid === uid && th!.list !== null;
@@ -253,7 +255,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       return patch;
     }
     if (tab === 'msgs') tx({ a: 'dms' });
-    say(`${from}: ${String(message?.text ?? '').slice(0, 40)}`);
+    onNote(`${from}: ${String(message?.text ?? '').slice(0, 40)}`);
     return { ...patch, dmUnread: count(n) };
   },
   found: (state, message) => (message.q === state.q || state.q === '' ? { found: list(message.list) } : null),
@@ -320,8 +322,8 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       tab: 'feed',
     };
   },
-  note(_, { text }, { say }) {
-    say(String(text ?? ''));
+  note(_, { text }, { onNote }) {
+    onNote(String(text ?? ''));
     return null;
   },
 };

@@ -339,6 +339,10 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   const deeds = {
     tx,
     say: tell,
+    onNote(text: string) {
+      env.onNote(text);
+      say(text);
+    },
     goBack,
     stick() {
       sticks = true;
