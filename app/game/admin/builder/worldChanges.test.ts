@@ -11,6 +11,8 @@ let notes: string[];
 let changes: WorldChanges;
 let now: number;
 let lastId: number;
+/** Places along x where others have built. */
+let taken: Set<number>;
 
 beforeEach(() => {
   waiting = [];
@@ -18,12 +20,13 @@ beforeEach(() => {
   notes = [];
   now = 0;
   lastId = 0;
+  taken = new Set();
   changes = createWorldChanges({
     send: (message) => waiting.push(message) > 0,
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
     mapped: () => undefined,
-    free: (pieces) => [...pieces],
+    free: (pieces) => pieces.filter(({ x }) => !taken.has(x)),
     isGone: (kind) => kind === 'mp_gone',
     bNote: (text) => notes.push(text),
     pfRegister() {},
@@ -225,4 +228,15 @@ test('a part is clicked, the whole tile goes and comes back', () => {
   changes.onWb({ t: 'wb', a: 'placed', id: 70, pf });
   changes.redo();
   expect(waiting.at(-1)).toEqual({ t: 'wb', a: 'delete', id: 70 });
+});
+
+test('nobody is told that an erased road is back where others have built since', () => {
+  changes.roadset([], [piece('road', 8)]);
+  answer();
+  changes.roadset([1], []);
+  answer();
+  taken.add(8);
+  changes.undo();
+  answer();
+  expect([standing(), notes.at(-1)]).toEqual([[], 'Nichts zum Rückgängigmachen']);
 });

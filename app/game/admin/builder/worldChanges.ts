@@ -180,6 +180,11 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       });
       if (again !== undefined) bRemap(piece.id, again);
     }
+    // Others have built there since, or taken away what stood there.
+    if (asked.step && add.length === 0 && data.length === 0) {
+      tellNothing(asked.step.from);
+      return;
+    }
     file({ a: 'road', add, data }, asked.step);
     if (asked.step) return;
     const replaced = data.length > 0 ? `, ${data.length} ersetzt` : '';
@@ -223,7 +228,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const isPossible = (other: UndoEntry) => other.a !== 'del' || !env.isGone(other.data.kind);
     const entry = from.findLast(isPossible);
     if (!entry) {
-      env.bNote(from === bHist ? 'Nichts zum Rückgängigmachen' : 'Nichts zum Wiederholen', false);
+      tellNothing(from);
       return;
     }
     const step = { from, to, entry };
@@ -234,6 +239,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
           ? sendDelete(entry.id, env.pieceOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
     if (isSent) from.splice(from.indexOf(entry), 1);
+  }
+
+  function tellNothing(from: UndoEntry[]): void {
+    env.bNote(from === bHist ? 'Nichts zum Rückgängigmachen' : 'Nichts zum Wiederholen', false);
   }
 
   function grantWish(): void {
