@@ -192,4 +192,7 @@ test('a loot list is written, tried and given to a container', async () => {
   expect(await ask(builder, 'assign', { id, loot: saved })).toMatchObject({ a: 'assigned', loot: saved });
   other.send({ t: 'loot', a: 'open', id });
   expect((await other.next('loot')).items).toMatchObject([{ code: 'snack', qty: 2 }]);
+  // Whoever looks into it sees what it holds now.
+  await lb({ a: 'save', list: { ...list, id: saved, entries: [{ ...entries[0], min: 5, max: 5 }] } });
+  expect((await other.next('loot')).items).toMatchObject([{ code: 'snack', qty: 5 }]);
 });

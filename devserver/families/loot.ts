@@ -65,7 +65,7 @@ export function lootFamily(game: Game): LootFamily {
     const container = {
       list,
       found: foundOf(rollList(lists.get(list))),
-      watchers: new Set<Player>(),
+      watchers: known?.watchers ?? new Set<Player>(),
       refillAt: 0,
     };
     if (container.found.length === 0) emptied(container);
@@ -150,7 +150,13 @@ export function lootFamily(game: Game): LootFamily {
     setList(id, list) {
       if (list) lists.set(id, list);
       else lists.delete(id);
-      for (const [object, container] of containers) if (container.list === id) containers.delete(object);
+      for (const [object, container] of containers) {
+        if (container.list !== id) continue;
+        container.found = [];
+        container.refillAt = 0;
+        const placed = city.get(object);
+        if (placed && container.watchers.size > 0) tell(object, containerOf(placed));
+      }
     },
     messages: {
       loot(player, message) {
