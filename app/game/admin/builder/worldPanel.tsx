@@ -30,6 +30,9 @@ import type { TileTools } from './tiles';
 /** Height of stairs at size 1, m. */
 const STAIRS_HEIGHT = 2.6;
 
+/** Left above the search field when the panel scrolls to it, px. */
+const SEARCH_MARGIN = 8;
+
 /** The search, and the groups that are open without one. */
 export interface CatalogueView {
   search: string;
@@ -152,7 +155,10 @@ function Search({ desk, view, first }: SearchProps) {
       class={styles.search}
       placeholder="Modell suchen … (Enter = erstes Ergebnis wählen)"
       value={view.search}
-      onInput={({ currentTarget }) => search(currentTarget.value)}
+      onInput={({ currentTarget }) => {
+        search(currentTarget.value);
+        showBelow(currentTarget);
+      }}
       onKeyDown={({ key }) => {
         if (key === 'Escape') search('');
         if (key !== 'Enter') return;
@@ -161,6 +167,12 @@ function Search({ desk, view, first }: SearchProps) {
       }}
     />
   );
+}
+
+/** Scrolls the panel so far that what is found has room under the field. */
+function showBelow(field: HTMLElement) {
+  const list = field.parentElement!;
+  list.scrollTop = field.offsetTop - list.offsetTop - SEARCH_MARGIN;
 }
 
 interface GroupProps {
