@@ -3,6 +3,7 @@ import { Button } from '../../ui/controls';
 import { EmptyList, ListRow, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
 import styles from './moderationWindow.module.css';
+import panel from './panel/modPanel.module.css';
 import type { GraffitiAuthor, GraffitiDetail, GraffitiReport, PlayerReport } from './reading';
 import { fmtTime } from './times';
 
@@ -131,7 +132,7 @@ export function GraffitiPage({ desk, report, onBack }: GraffitiPageProps) {
         <h3 class={styles.heading}>{`Painted by (${strokes} strokes${star})`}</h3>
       )}
       {!baked && authors.map((author) => <AuthorRow key={author.uid} {...{ desk, id, author }} />)}
-      <footer class={styles.buttons}>
+      <footer class={panel.buttons}>
         {open && (
           <>
             <Button onClick={() => desk.send('gfx_done', { id, status: 'rejected' })}>Reject</Button>
