@@ -159,6 +159,11 @@ export function createCamera(env: CameraEnv): Viewfinder {
             PHOTO {count}/{MAX_PHOTOS}
           </span>
           <span class={styles.zoom}>{zoom.toFixed(1)}x</span>
+          {note && (
+            <p class={styles.note} role="status">
+              {note}
+            </p>
+          )}
         </div>
         <div class={styles.buttons}>
           <button type="button" title="Photos" onClick={env.openPhotos}>
@@ -175,11 +180,6 @@ export function createCamera(env: CameraEnv): Viewfinder {
         <p class={styles.hint}>
           Click / Enter Shutter · Tab Portrait/Landscape · ↑↓ / Wheel Zoom · ← Photos · ⌫ Exit
         </p>
-        {note && (
-          <p class={styles.note} role="status">
-            {note}
-          </p>
-        )}
         {flashes > 0 && <div key={flashes} class={styles.flash} />}
       </>,
     );
