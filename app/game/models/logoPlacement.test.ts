@@ -10,7 +10,7 @@ test.each<[string, Part, Point | undefined, Partial<Part>]>([
   ['side of a box', plate, [1, 0, 0], { x: 0.1004, z: 0, ry: 90, sx: 0.04, sy: 0.04 }],
   ['a ball', { s: 'sph', sx: 0.1, sy: 0.1, sz: 0.1 }, undefined, { z: 0, ry: 0, sx: 0.05, lr: 0.0504 }],
   ['a lying cylinder', can, undefined, { rx: 0, ry: 90, rz: 90 }],
-  ['one on its thin end', { ...can, rx: 90 }, undefined, { rz: 180 }],
+  ['one on its thin end', { ...can, rx: 90, tp: 0.5 }, undefined, { rx: 0, ry: 0, rz: 0, lt: 0.1095 }],
   ['a standing one', { ...can, rx: -90 }, undefined, { rx: 0, ry: 0, rz: 0, lr: 0.03259, sx: 0.06518 }],
   [
     'a cup',

@@ -47,7 +47,11 @@ function aroundHost(host: Part, wish: Point | undefined): LogoFit {
   } else if (host.s === 'tube') radius *= cornerMean(ringDetail(host, 'tube').sg);
   radius += GAP;
   const size = Math.min(0.5 * height, 2 * radius, MOST_SIZE);
-  const fit = fitOf(centreOf(host), [cross(axis, front), axis, front], size);
+  // Whichever end of a can is up, its logo stands upright.
+  const isOnHead = axis[1] < -1e-6;
+  const up = isOnHead ? times(axis, -1) : axis;
+  if (isOnHead) taper = -taper;
+  const fit = fitOf(centreOf(host), [cross(up, front), up, front], size);
   fit.lr = r5(radius);
   if (Math.abs(taper) > 0.0005) fit.lt = r5(taper);
   return fit;

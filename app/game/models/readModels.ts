@@ -17,10 +17,12 @@ import {
 
 /** Farther from its origin no part of a model lies, m. */
 const REACH = 100;
-const MAX_BODIES = 64;
+const MAX_BODIES = 600;
 
 const metres = numberFrom(-REACH, REACH);
 const size = numberFrom(0, REACH);
+/** What is built from it keeps its own limits; a 0 may stand for the usual value and stays one. */
+const detail = numberFrom(-1000, 1000);
 const degrees = numberFrom(-3600, 3600);
 const radians = numberFrom(-20, 20);
 const name = textUpTo(64);
@@ -37,8 +39,8 @@ const point = numbers<Point>(3);
 const camo = recordOf<Camo>({
   p: oneOf(CAMO_PATTERNS),
   c: listOf(color, 8),
-  z: numberFrom(0.005, 10),
-  d: numberFrom(0.05, 10),
+  z: numberFrom(0, 10),
+  d: numberFrom(0, 10),
   s: numberFrom(-(2 ** 31), 2 ** 32),
 });
 
@@ -55,13 +57,13 @@ const part = recordOf<Part>({
   rx: degrees,
   ry: degrees,
   rz: degrees,
-  bv: numberFrom(0, 1),
-  bq: numberFrom(1, 3),
-  tp: numberFrom(0, 1),
-  sg: numberFrom(3, 24),
-  th: numberFrom(0, 1),
-  an: numberFrom(0, 360),
-  mt: numberFrom(0, 1),
+  bv: detail,
+  bq: detail,
+  tp: detail,
+  sg: detail,
+  th: detail,
+  an: detail,
+  mt: detail,
   lt: metres,
   cm: camo,
   lg: name,
@@ -92,15 +94,20 @@ const view = recordOf<IconView>({
   yaw: degrees,
   pitch: degrees,
   roll: degrees,
-  zoom: numberFrom(0.05, 20),
+  zoom: detail,
   x: metres,
   y: metres,
 });
+const mark: Read<boolean | number> = (value) => readFlag(value) ?? detail(value);
 const body = recordOf<PropBody>({
   b: numbers<[number, number, number, number]>(4),
   c: numbers<Point>(3),
   h: size,
-  shoot: numberFrom(0, 1),
+  hl: mark,
+  st: mark,
+  shoot: detail,
+  npc: detail,
+  fr: mark,
 });
 
 /** Without the right hand's point a grip can't be used; without the left one the tool is held with one hand. */

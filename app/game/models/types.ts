@@ -3,6 +3,8 @@
  * Lengths in metres, part turns in degrees in the order YXZ, +Y up, +Z the front, "R" at +X.
  */
 
+import type { BodyDefinition } from '../sim/types';
+
 export type Shape = 'box' | 'cyl' | 'sph' | 'dome' | 'wedge' | 'tube' | 'torus';
 
 /** Role on the figure: hidden while worn gear covers it. */
@@ -154,14 +156,9 @@ export interface VehicleModel extends PartModel {
   pose2?: Partial<RidePose>;
 }
 
-export interface PropBody {
-  /** Box: centre x, z, half width, half depth. */
-  b?: [number, number, number, number];
-  /** Cylinder: centre x, z, radius. */
-  c?: [number, number, number];
-  h: number;
-  /** 0: bullets pass through. */
-  shoot?: number;
+export interface PropBody extends BodyDefinition {
+  b?: [x: number, z: number, halfWidth: number, halfDepth: number];
+  c?: [x: number, z: number, radius: number];
 }
 
 export interface PropModel extends PartModel {
