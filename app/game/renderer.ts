@@ -17,14 +17,15 @@ import { setTerrainFootprints } from './catalog/terrainPreview';
 import type { Aim } from './core/aim';
 import { createBindings } from './core/bindings';
 import { createCameraRig } from './core/camera';
-import { createConnection } from './core/connection';
+import { createConnection, NO_ANSWER } from './core/connection';
 import { createEscMenu } from './core/escMenu';
 import { createFaults } from './core/faults';
 import { createFlashlights } from './core/flashlights';
+import { createHeartbeat } from './core/heartbeat';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
 import { createLoading, prewarmGpu } from './core/loading';
-import { createLogin } from './core/login';
+import { createLogin, keepNotice } from './core/login';
 import { createLook } from './core/look';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
@@ -127,6 +128,12 @@ PaintSurface.setRenderer(renderer);
 const toast = createToast({ id: 'toast', ms: 2200, place: 'low' });
 const hint = createToast({ id: 'hint', ms: 1400, place: 'lower' });
 const hud = createHud({ settings, renderer, playing, toast });
+const heartbeat = createHeartbeat({
+  clock,
+  connection,
+  showPing: hud.showPing,
+  onSilence: () => keepNotice(NO_ANSWER),
+});
 const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });
 presence.setPresence('login');
 // The drawing buffers are made while the player logs in.
@@ -546,6 +553,7 @@ const game: Game = {
   session,
   tellFault,
   connection,
+  heartbeat,
   login,
   loading,
   hud,

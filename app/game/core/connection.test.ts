@@ -92,6 +92,16 @@ test('a socket given up earlier does not end the play of a later one', () => {
   expect(lost).not.toHaveBeenCalled();
 });
 
+test('a dropped connection is closed before anybody hears of it, and only once', () => {
+  const { connection, lost, socket } = start();
+  socket.opened();
+  connection.accept();
+  lost.mockImplementation(() => !connection.open);
+  connection.drop();
+  socket.closed();
+  expect(lost.mock.results).toEqual([{ type: 'return', value: true }]);
+});
+
 test('nothing is sent before the socket is open', () => {
   const { connection, socket } = start();
   expect(connection.send({ t: 'ping' })).toBe(false);

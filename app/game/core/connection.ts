@@ -1,6 +1,7 @@
 import type { Message, Send, SendBytes } from '../wire';
 
 const ANSWER_MS = 15_000;
+export const NO_ANSWER = 'The server is not responding. Check the server address and status.';
 
 export interface ConnectionEnv {
   /** The server's WebSocket address; asked at every attempt. */
@@ -20,6 +21,8 @@ export interface Connection {
   readonly httpBase: string;
   readonly send: Send;
   readonly sendBytes: SendBytes;
+  /** Number of messages that have come, of any kind. */
+  readonly received: number;
   /** Starts a login attempt; false: one is running already. */
   connect(name: string, pass: string): boolean;
   /** The welcome has come. */
@@ -27,11 +30,14 @@ export interface Connection {
   /** Ends the attempt, or the play, with a text. */
   refuse(text: string): void;
   close(): void;
+  /** Counts the connection as closed at once: a dead one would only end after minutes. */
+  drop(): void;
 }
 
 export function createConnection(env: ConnectionEnv): Connection {
   let ws: WebSocket | null = null;
   let httpBase = '';
+  let received = 0;
   /** True from the first answer of any kind on: each attempt shows one text. */
   let answered = true;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -47,6 +53,12 @@ export function createConnection(env: ConnectionEnv): Connection {
     if (answered) return;
     answer();
     env.onFailure(text);
+  }
+
+  function lose() {
+    clearTimeout(timer);
+    ws = null;
+    if (!env.onLost()) fail('Connection to the server was closed.');
   }
 
   function connect(name: string, pass: string): boolean {
@@ -68,7 +80,7 @@ export function createConnection(env: ConnectionEnv): Connection {
     socket.binaryType = 'arraybuffer';
     httpBase = httpAddress(url);
     timer = setTimeout(() => {
-      fail('The server is not responding. Check the server address and status.');
+      fail(NO_ANSWER);
       socket.close();
     }, ANSWER_MS);
     listen(socket, { t: 'auth', mode: 'login', name, pass });
@@ -92,12 +104,9 @@ export function createConnection(env: ConnectionEnv): Connection {
       fail('Server unreachable. Check the server address and status.');
       socket.close();
     });
-    socket.onclose = heard(() => {
-      clearTimeout(timer);
-      ws = null;
-      if (!env.onLost()) fail('Connection to the server was closed.');
-    });
+    socket.onclose = heard(lose);
     socket.onmessage = heard(({ data }) => {
+      received++;
       if (typeof data === 'string') env.onText(data);
       else env.onBytes(new Uint8Array(data));
     });
@@ -109,6 +118,9 @@ export function createConnection(env: ConnectionEnv): Connection {
     },
     get httpBase() {
       return httpBase;
+    },
+    get received() {
+      return received;
     },
     send(message) {
       if (!isOpen()) return false;
@@ -128,6 +140,11 @@ export function createConnection(env: ConnectionEnv): Connection {
       ws?.close();
     },
     close: () => ws?.close(),
+    drop() {
+      if (!ws) return;
+      ws.close();
+      lose();
+    },
   };
 }
 

@@ -89,7 +89,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     },
     rl: game.bullets.playReload,
     pong({ ts, ph }) {
-      hud.showPing(Math.round(performance.now() - toNumber(ts)));
+      game.heartbeat.onPong(ts);
       day.syncPhase(ph, performance.now());
     },
     reportres: game.reports.reportResult,

@@ -14,6 +14,7 @@ import type { Connection } from '../core/connection';
 import type { EscMenu } from '../core/escMenu';
 import type { TellFault } from '../core/faults';
 import type { Flashlights } from '../core/flashlights';
+import type { Heartbeat } from '../core/heartbeat';
 import type { Hud } from '../core/hud';
 import type { Input } from '../core/input';
 import type { LoadingScreen } from '../core/loading';
@@ -61,6 +62,7 @@ export interface Game {
   session: SessionWriter;
   tellFault: TellFault;
   connection: Connection;
+  heartbeat: Heartbeat;
   login: LoginScreen;
   loading: LoadingScreen;
   hud: Hud;

@@ -2,8 +2,6 @@ import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
 import type { Game } from './game';
 
-const PING_MS = 2000;
-
 /** Turns the page into a running game. The order matters: each step builds on the ones before it. */
 export function welcome(game: Game, message: Message): void {
   const { buffer, city, connection, hud, loading, login, predictor, presence, session, settings, sounds } =
@@ -46,9 +44,6 @@ export function welcome(game: Game, message: Message): void {
 
   login.succeed();
   hud.applyDisplay();
-  if (again) return;
-  game.startLoop();
-  const ping = () => connection.send({ t: 'ping', ts: performance.now() });
-  setInterval(ping, PING_MS);
-  ping();
+  game.heartbeat.start();
+  if (!again) game.startLoop();
 }
