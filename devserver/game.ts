@@ -6,6 +6,7 @@ import { Nonsense } from './checks';
 import type { City } from './city/types';
 import type { Family, FamilyMaker, Game, Player, StateMessage } from './family';
 import { BODY, CMD_RATE, MAP, MAX_HP, MOVE, RANKS, VIEW } from './gameRules';
+import { answerIn, type Manner } from './manner';
 
 /** What the game needs of a player's connection. */
 export interface Connection {
@@ -20,9 +21,10 @@ export interface GameOptions {
   /** Names of administrators; none given: the first account is one. */
   admins?: readonly string[];
   burst: number;
+  manner?: Manner;
 }
 
-export function createGame({ city, makers, admins, burst }: GameOptions) {
+export function createGame({ city, makers, admins, burst, manner }: GameOptions) {
   const players = new Map<number, Player>();
   const families = new Map<FamilyMaker, Family>();
   const terrain = createTerrain();
@@ -132,7 +134,9 @@ export function createGame({ city, makers, admins, burst }: GameOptions) {
 
     message(player: Player, message: Message): void {
       const handler = handlers.get(message.t);
-      if (handler && players.has(player.id)) guard(player, message.t, () => handler(player, message));
+      if (!handler || !players.has(player.id)) return;
+      const handle = (given: Message) => handler(player, given);
+      guard(player, message.t, () => (manner ? answerIn(manner, player, message, handle) : handle(message)));
     },
 
     frame(player: Player, frame: Uint8Array): void {

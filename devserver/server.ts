@@ -9,6 +9,7 @@ import { FAMILIES } from './families';
 import type { Player } from './family';
 import { type Connection, createGame } from './game';
 import { STATE_RATE } from './gameRules';
+import type { Manner } from './manner';
 
 export interface DevServerOptions {
   /** 0: any free port. */
@@ -21,6 +22,8 @@ export interface DevServerOptions {
   city?: City;
   /** Commands a client may be ahead of real time; as many as it keeps unconfirmed. */
   burst?: number;
+  /** Answers administrators' tools in another way; the variable MURALYX_MANNER does so by hand. */
+  manner?: Manner;
 }
 
 export interface DevServer {
@@ -38,9 +41,10 @@ const MAX_PASSWORD = 256;
 const LOGIN_TIME = 15_000;
 
 export async function createDevServer(options: DevServerOptions = {}): Promise<DevServer> {
-  const { port = 8080, host = '127.0.0.1', delay = 0, admins, city = createCity(), burst = 600 } = options;
+  const { port = 8080, host = '127.0.0.1', admins, city = createCity(), burst = 600 } = options;
+  const { manner = process.env.MURALYX_MANNER as Manner | undefined, delay = manner ? 100 : 0 } = options;
   const accounts = createAccounts();
-  const game = createGame({ city, makers: FAMILIES, admins, burst });
+  const game = createGame({ city, makers: FAMILIES, admins, burst, manner });
   const http = createServer((request, response) => {
     if (!game.request(request, response)) response.writeHead(404).end();
   });
