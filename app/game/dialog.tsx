@@ -3,7 +3,6 @@ import styles from './dialog.module.css';
 import { Button, Field, Panel } from './ui/controls';
 import panel from './ui/controls.module.css';
 import { hearKeys } from './ui/keyOrder';
-import { isSecondClick } from './ui/secondClick';
 import { mountView, type View } from './ui/view';
 
 export interface DialogOptions {
@@ -93,11 +92,9 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         class={styles.backdrop}
         role="dialog"
         aria-modal="true"
-        // The double click that has asked the question ends here: it answers nothing.
         onMouseDown={(event) => {
-          if (showCancel && event.target === event.currentTarget && !isSecondClick()) dialog.cancel();
+          if (showCancel && event.target === event.currentTarget) dialog.cancel();
         }}
-        onClickCapture={(event) => isSecondClick() && event.stopPropagation()}
       >
         {title ? (
           <Panel class={styles.box} title={title}>

@@ -69,8 +69,6 @@ export function createInput(env: InputEnv): Input {
   let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
-  /** The last press of the mouse was for a window. */
-  let pressedWindow = false;
 
   const codeOf = (action: Action) => settings.binds[action];
 
@@ -160,10 +158,7 @@ export function createInput(env: InputEnv): Input {
       else if (env.playing()) sendKey('keydown', code);
       return;
     }
-    // The second click of a double click that has closed a window sprays nothing.
-    const isLeftOver = pressedWindow && event.detail > 1 && !windows.pointerTaken;
-    pressedWindow = windows.pointerTaken;
-    if (windows.menuOpen || isLeftOver) return;
+    if (windows.menuOpen) return;
     const button = event.button === 0 ? 'left' : 'right';
     if (env.playing() && pressHandlers.some((handler) => handler(button, event.target))) {
       event.preventDefault();

@@ -167,7 +167,7 @@ export function createInventoryDrag(env: InventoryDragEnv): InventoryDrag {
       wishes.onMove?.(stack.id, place.col + 1, place.row + 1);
   }
 
-  function click({ stack }: Dragged, { shiftKey }: PointerEvent) {
+  function click({ stack }: Dragged, { shiftKey }: MouseEvent) {
     const now = performance.now();
     const isDouble =
       lastClick !== null && sameId(lastClick.id, stack.id) && now - lastClick.at < DOUBLE_CLICK;

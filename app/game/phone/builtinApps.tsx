@@ -104,7 +104,7 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
           <img src={photo.data} alt="" data-photo={selected} />
           <footer>
             {selected + 1} / {photos.length}
-            <button type="button" title="Delete" data-delete>
+            <button key={photo.id} type="button" title="Delete" data-delete>
               <Icon path="M4 7h16M9 7V4h6v3M6 7l1 13h10l1-13M10 11v5M14 11v5" />
             </button>
           </footer>

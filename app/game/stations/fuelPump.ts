@@ -4,7 +4,6 @@ import type { MoveState, PlacedObject, Point, SimWorld } from '../sim/types';
 import { entryOf } from '../sim/world';
 import type { InputClaims } from '../ui/claims';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
-import { isSecondClick } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import { createFuelPanel } from './fuelPanel';
@@ -115,8 +114,6 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   const lacksCan = () => Boolean(reading?.foot) && fuelSel.size === 0;
 
   function pressMain() {
-    // It must not stop what the first click has started, nor start again what that one has stopped.
-    if (isSecondClick()) return;
     if (fuelOn) stop();
     else if (lacksCan()) toast('Wähle einen Kanister');
     else if (!runs()) start();

@@ -33,7 +33,7 @@ export interface DragEnv<Item, Target> {
   clear(): void;
   drop(item: Item, target: Target): void;
   /** Pressed and released in place. */
-  click(item: Item, event: PointerEvent): void;
+  click(item: Item, event: MouseEvent): void;
 }
 
 export interface Dragging<Item> {
@@ -51,6 +51,8 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
   let press: { grabbed: Grabbed<Item>; x: number; y: number; dx: number; dy: number } | null = null;
   let phantom: HTMLElement | null = null;
   let target: Target | null = null;
+  /** Let go in place: the click that follows is for it. */
+  let released: Item | null = null;
 
   function start() {
     if (!press) return;
@@ -98,6 +100,7 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
     const grabbed = env.grab(event.target);
     if (!grabbed) return;
     end();
+    released = null;
     const { left, top } = grabbed.element.getBoundingClientRect();
     const { clientX: x, clientY: y } = event;
     press = { grabbed, x, y, dx: x - left, dy: y - top };
@@ -122,8 +125,12 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
     move(event);
     const [wasDrag, aimed] = [phantom !== null, target];
     end();
-    if (!wasDrag) env.click(item, event);
+    if (!wasDrag) released = item;
     else if (aimed) env.drop(item, aimed);
+  });
+  root.addEventListener('click', (event) => {
+    if (released !== null) env.click(released, event);
+    released = null;
   });
   addEventListener('pointercancel', end);
 

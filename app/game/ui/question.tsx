@@ -83,7 +83,7 @@ export function createQuestion(redraw: () => void): Question {
       return (
         <div
           class={styles.backdrop}
-          onPointerDown={(event) => event.target === event.currentTarget && settle(undefined)}
+          onMouseDown={(event) => event.target === event.currentTarget && settle(undefined)}
         >
           <div class={styles.box} role="dialog" aria-label={title}>
             <h3>{title}</h3>

@@ -1,6 +1,56 @@
+/** What a press means something to. Elsewhere it is for the very element under the pointer. */
+const CONTROLS = 'button, label, input, select, textarea, tr, article, [data-stack]';
+
+/** What the presses of this series have met, each with the face that it had first. */
+const met = new Map<Element, string>();
+let pressed: Element | null = null;
+let isLeftOver = false;
+let isWatching = false;
+
 /**
- * Whether the press that is being handled is the second one of a double click. What was pressed first may have changed
- * by then: the same place of the window can hold another button.
+ * A press belongs to what was there when it began. The second click of a double click is kept from the page where the
+ * first one has put another control under the pointer, or has given it another meaning. Every other press counts,
+ * however quickly it follows: the third one may be for the next row of a list.
+ */
+export function watchSecondClicks(): void {
+  if (isWatching) return;
+  isWatching = true;
+  addEventListener('mousedown', onPress, { capture: true });
+  for (const type of ['click', 'dblclick'] as const) {
+    // Clicks by a key or by code have no count.
+    addEventListener(type, (event) => isLeftOver && event.detail > 0 && swallow(event), { capture: true });
+  }
+}
+
+function onPress(event: MouseEvent) {
+  // The other buttons are keys.
+  if (!(event.target instanceof Element) || (event.button !== 0 && event.button !== 2)) return;
+  if (event.detail < 2) met.clear();
+  const control = event.target.closest(CONTROLS) ?? event.target;
+  const face = control.matches(CONTROLS) ? faceOf(control) : '';
+  const first = met.get(control) ?? face;
+  // With Shift a press counts pieces, and the first of them may add a text.
+  isLeftOver = event.detail > 1 && (control !== pressed || (face !== first && !event.shiftKey));
+  met.set(control, first);
+  pressed = control;
+  if (isLeftOver) swallow(event);
+}
+
+/** What the player reads on a control, but for figures: they may count the presses. */
+function faceOf(control: Element): string {
+  const marks = ['title', 'aria-label', 'aria-pressed'].map((name) => control.getAttribute(name));
+  const isOn = control.matches(':checked, :has(:checked)');
+  return [control.textContent, ...marks, isOn].join('\n').replace(/\d[\d.,]*/g, '');
+}
+
+function swallow(event: Event) {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/**
+ * Whether the press that is being handled is the second one of a double click: for what nobody means twice, such as a
+ * payment.
  */
 export function isSecondClick(): boolean {
   const clicks = (globalThis.event as UIEvent | undefined)?.detail;

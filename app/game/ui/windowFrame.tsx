@@ -1,7 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { Button, NoticeLine, Panel } from './controls';
 import type { Notice } from './notice';
-import { isSecondClick } from './secondClick';
 import styles from './windowFrame.module.css';
 
 interface WindowFrameProps {
@@ -38,8 +37,7 @@ export function WindowFrame({
     <div
       class={styles.backdrop}
       onMouseDown={(event) => {
-        // The double click that has opened the window ends here: it closes nothing.
-        if (event.target === event.currentTarget && !isSecondClick()) onClose();
+        if (event.target === event.currentTarget) onClose();
       }}
     >
       <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>

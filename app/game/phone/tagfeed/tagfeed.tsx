@@ -1,5 +1,4 @@
 import { render } from 'preact';
-import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
@@ -323,8 +322,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       else say('Not connected to the server', true);
     },
     remove(id) {
-      // A double click is one press: it doesn't confirm what it asks for.
-      if (state.delAsk === id && isSecondClick()) return;
       clearTimeout(deleteTimer);
       if (state.delAsk === id) {
         set({ delAsk: 0 });

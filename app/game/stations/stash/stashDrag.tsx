@@ -27,7 +27,7 @@ export interface StashDragEnv {
   began(): void;
   drop(ref: StackRef, target: Target): void;
   /** Pressed and released in place. */
-  click(ref: StackRef, event: PointerEvent): void;
+  click(ref: StackRef, event: MouseEvent): void;
 }
 
 /** The stack whose tile is at an element of the window. */

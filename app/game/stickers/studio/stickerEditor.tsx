@@ -5,7 +5,6 @@ import { Button, Panel } from '../../ui/controls';
 import { hearKeys } from '../../ui/keyOrder';
 import { isTyping } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
-import { isSecondClick } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import { createCanvasInput } from './canvasInput';
 import { createCanvasView } from './canvasView';
@@ -113,7 +112,6 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   }
 
   function pressDelete(id: number) {
-    if (isSecondClick()) return;
     if (armed === id) shelf.remove(id);
     armed = armed === id ? null : id;
     draw();

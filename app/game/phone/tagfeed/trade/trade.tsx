@@ -1,6 +1,5 @@
 import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
-import { isSecondClick } from '../../../ui/secondClick';
 import type { Message } from '../../../wire';
 import { Empty, Icon, PageBar } from '../pieces';
 import type { Page } from '../state';
@@ -91,9 +90,8 @@ export function createTradeUi(env: TradeEnv) {
     redraw();
   }
 
-  /** True on the second press within the time; a double click is one press. */
+  /** True on the second press within the time. */
   function confirmed(key: string): boolean {
-    if (conf === key && isSecondClick()) return false;
     clearTimeout(confirming);
     if (conf === key) {
       conf = '';
