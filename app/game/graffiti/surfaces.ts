@@ -338,7 +338,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     if (!entry.layer) {
       const { part, shape } = entry.candidate;
       entry.layer = makeLayer(part.mesh.matrixWorld, shape);
-      entry.node.add(entry.layer);
+      entry.node.addOn(part.mesh, entry.layer);
       entry.layer.updateMatrixWorld(true);
     }
     return entry.layer;
