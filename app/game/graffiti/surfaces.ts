@@ -381,9 +381,9 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       openWithin(x0, z0, x1, z1);
       found.length = 0;
       for (const target of gridQuery(x0, z0, x1, z1, found)) {
-        const { node, entry, bounds } = target;
+        const { node, part, entry, bounds } = target;
         if (bounds.max.x < x0 || bounds.min.x > x1 || bounds.max.z < z0 || bounds.min.z > z1) continue;
-        const { shown } = node;
+        const shown = node.shows(part.mesh);
         if (entry) syncWall(entry, shown);
         if (!shown || (ray && !ray.intersectsBox(box.copy(bounds).expandByScalar(width)))) continue;
         target.mesh ??= makeMesh(target);

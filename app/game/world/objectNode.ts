@@ -25,6 +25,10 @@ export class PlacedNode extends Object3D implements ObjectNode {
     return this.visible && this.#chunk.visible;
   }
 
+  shows(part: Mesh): boolean {
+    return this.shown && !(this.#onRoof?.visible === false && this.model.roofs.includes(part));
+  }
+
   tilt(x: number, z: number): void {
     const { position, rotation, scale } = this;
     // About the world's axes: the object's own turn comes first.

@@ -100,7 +100,7 @@ test('who is seen from above has no roof and no storey drawn over him, until he 
   ]);
 });
 
-test('paint goes with the roof it lies on, also what is sprayed there meanwhile', () => {
+test('a roof that is cut away takes its paint along, and nobody can point at it', () => {
   const terrain = createTerrain();
   const sim = createSimWorld(terrain, () => 1);
   const nothing = () => {};
@@ -119,12 +119,14 @@ test('paint goes with the roof it lies on, also what is sprayed there meanwhile'
   city.buildWorld(320);
   city.updateWorld(16, 16, 1);
   city.onObjAdd({ id: 1, k: 'garage', x: 16, z: 16 });
-  /** Whether paint that lands on a face now is seen. */
+  /** Whether paint that lands on a face now is seen; only then can it be pointed at. */
   const shows = (mi: number) => {
     const entry = paint.get(2048 + mi)!;
     entry.surface.onUse?.();
     let node: Object3D | null = entry.layer!;
     while (node?.visible) node = node.parent;
+    const targets = paint.near([10, 10, 22, 22], []);
+    expect(targets.some(({ userData }) => userData.entry === entry)).toBe(node === null);
     return node === null;
   };
   const [roofTop, roofEdge, wallTop] = [2, 4, 1026];
