@@ -43,7 +43,7 @@ function createStage() {
     gl.readPixels(0, 0, SIZE, SIZE, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
     return pixels;
   };
-  return { surface, see };
+  return { surface, see, renderer };
 }
 
 function largestDifference(a: Uint8Array, b: Uint8Array): number {
@@ -85,4 +85,23 @@ export async function afterRest(): Promise<{ difference: number; packed: boolean
   see();
   await settle();
   return { difference: largestDifference(before, see()), packed };
+}
+
+/** Largest difference of a pixel after the graphics card was lost while the canvas lay packed. */
+export async function afterLostContext(): Promise<number> {
+  const { surface, see, renderer } = createStage();
+  surface.addStrokes(sampleStrokes(30));
+  await settle();
+  const before = see();
+  await surface.picture.pack();
+  const restored = new Promise((resolve) => {
+    renderer.domElement.addEventListener('webglcontextlost', () => setTimeout(renderer.forceContextRestore));
+    renderer.domElement.addEventListener('webglcontextrestored', resolve);
+  });
+  renderer.forceContextLoss();
+  await restored;
+  // The first picture finds out what is missing.
+  see();
+  await settle();
+  return largestDifference(before, see());
 }
