@@ -1,5 +1,6 @@
 import { Mesh, MeshBasicMaterial, OrthographicCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three';
-import { type OverlayMaterial, PaintSurface } from '../app/game/paint/PaintSurface';
+import type { OverlayMaterial } from '../app/game/paint/PaintPicture';
+import { PaintSurface } from '../app/game/paint/PaintSurface';
 import { paintMemory } from '../app/game/paint/paintMemory';
 import { SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
 

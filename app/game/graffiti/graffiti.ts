@@ -1,4 +1,5 @@
 import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
+import { ARM } from '../paint/armReach';
 import { ROLLER_REACH } from '../paint/itemDefs';
 import { PaintSurface } from '../paint/PaintSurface';
 import {
@@ -10,7 +11,7 @@ import {
   splitSurfaceId,
   surfaceIdOf,
 } from '../paint/paintProtocol';
-import { ARM, MAX_DIST_M, SprayTool } from '../paint/SprayTool';
+import { MAX_DIST_M, SprayTool } from '../paint/SprayTool';
 import {
   decodeStrokeStandalone,
   encodeStrokeStandalone,

@@ -1,5 +1,5 @@
 import { type ComponentChild, Fragment } from 'preact';
-import { PALETTE } from '../paint/SprayTool';
+import { PALETTE } from '../paint/paintGear';
 import { onPanel } from '../ui/colors';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';

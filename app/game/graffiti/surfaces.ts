@@ -1,8 +1,9 @@
 import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh, type Ray } from 'three';
 import { SURFACES, type WallRecord } from '../paint/graffitiWorldData';
-import { type Neighbor, PaintSurface } from '../paint/PaintSurface';
+import { PaintSurface } from '../paint/PaintSurface';
 import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
+import type { Neighbor } from '../paint/paintWork';
 import { SPILL_PX } from '../paint/strokeShape';
 import type { ObjectNode, PaintableObjects } from '../world/types';
 import { numberFaces, type PaintFace, type PlacedMesh, placeFace } from './faces';

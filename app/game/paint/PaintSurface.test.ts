@@ -3,8 +3,10 @@ import type { Texture } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { drawWallPicture } from '../../../devserver/wallPictures';
 import { installNodeCanvas, pixelsOf } from './nodeCanvas';
-import { type OverlayMaterial, PaintSurface, paintOpts } from './PaintSurface';
+import type { OverlayMaterial } from './PaintPicture';
+import { PaintSurface } from './PaintSurface';
 import { paintBytes, paintMemory } from './paintMemory';
+import { paintOpts } from './paintUpload';
 import {
   decodeStrokes,
   encodeStrokeStandalone,

@@ -1,4 +1,5 @@
 import type { CanvasTexture } from 'three';
+import type { Random } from '../sim/random';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -7,11 +8,7 @@ import { ServerPicture } from './ServerPicture';
 import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { type Overspray, type PaintStamp, Seams } from './seams';
-import { createRng, type Random, surfaceLayout } from './sprayRender';
-
-export type { OverlayMaterial } from './PaintPicture';
-export { paintOpts, setPaintRenderer } from './paintUpload';
-export type { Neighbor } from './paintWork';
+import { createRng, surfaceLayout } from './strokeShape';
 
 export interface PaintSurfaceSize {
   /** Surface id: object id × 2048 + face index. */
