@@ -11,7 +11,8 @@ import { createViewmodelModels, rollerDrum, unfightMarkerParts } from './viewmod
 
 const DT = 1 / 60;
 const items = new Map<string, IconSpec>([
-  ['roller', { parts: rollerParts('roller_std') }],
+  // A logo without a known maker shows nothing and harms nothing.
+  ['roller', { parts: [...rollerParts('roller_std'), { lg: '*' }] }],
   ['marker', { parts: markerIconParts(1.5), acc: '#ffffff' }],
 ]);
 const tools = createHeldTools({ modelOf: () => undefined, meshes: new Map() });
