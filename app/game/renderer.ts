@@ -347,7 +347,7 @@ const phone = createPhoneWithApps({
 });
 const iconUpload = createIconUpload({
   send,
-  itemIcon: icons.itemIcon,
+  drawItemIcon: icons.drawItemIcon,
   codes: () => lootTypes.lootTypesAll.keys(),
   ready: () => playing() && admin.rights.isAdmin() && connection.open,
 });
