@@ -4,7 +4,7 @@ import {
   DEFAULT_CHARACTER,
   DEFAULT_PACK,
   defaultHelmetModel,
-} from '../../models/defaults';
+} from '../../models/defaultOutfit';
 import { DEFAULT_HELI, vehDef } from '../../models/defaultVehicles';
 import { isHeavy, viewFor } from '../../models/itemKind';
 import { withMakerLogo } from '../../models/logos';

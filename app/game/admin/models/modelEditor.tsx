@@ -1,4 +1,4 @@
-import { DEFAULT_CHARACTER } from '../../models/defaults';
+import { DEFAULT_CHARACTER } from '../../models/defaultOutfit';
 import { logoHooks } from '../../models/logos';
 import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { createNotice } from '../../ui/notice';

@@ -1,4 +1,4 @@
-import { CHAR_COLORS } from '../../models/defaults';
+import { CHAR_COLORS } from '../../models/defaultOutfit';
 import type { CharacterColor, ModelKinds } from '../../models/types';
 import { Field } from '../../ui/controls';
 import type { Desk } from './desk';
