@@ -69,6 +69,8 @@ export interface GraffitiEnv {
   onSpraying(spraying: boolean): void;
   /** The text on the key that opens the inventory. */
   inventoryKey(): string;
+  /** The text on a fixed key. */
+  keyLabel(code: string): string;
 }
 
 export type Graffiti = ReturnType<typeof createGraffiti>;
@@ -123,6 +125,7 @@ export function createGraffiti(env: GraffitiEnv) {
     hand,
     rollerVertical: () => tool.rollerVertical,
     inventoryKey: env.inventoryKey,
+    keyLabel: env.keyLabel,
     touch: touch !== undefined,
   });
   hud = card;
