@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Message } from '../wire';
 import { createLootLists, expectedItems, type LootList, simulationText, summaryOf } from './lootLists';
 
@@ -7,23 +7,70 @@ const list = (id: number, name: string): LootList => ({
   entries: [30, 50, 150].map((chance) => ({ code: 'snack', chance, min: 1, max: 1 })),
 });
 
-test('the number of a saved list goes to the list that was saved, whoever else saves meanwhile', () => {
-  const sent: Message[] = [];
-  const lists = createLootLists({
-    send: (message) => sent.push(message) > 0,
-    ...{ changed: vi.fn(), say: vi.fn(), simulated: vi.fn() },
+describe('a saved list gets its number', () => {
+  let sent: Message[];
+  let numbers: string[];
+  let lists: ReturnType<typeof createLootLists>;
+  const say = vi.fn();
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+    sent = [];
+    numbers = [];
+    lists = createLootLists({
+      send: (message) => sent.push(message) > 0,
+      ...{ changed: vi.fn(), say, simulated: vi.fn() },
+    });
   });
-  const told = (saved: number, ...stored: LootList[]) =>
+  afterEach(() => vi.useRealTimers());
+
+  const save = (given: LootList) => {
+    const { name } = given;
+    lists.save(given, (id) => {
+      given.id = id;
+      numbers.push(`${name} ${id}`);
+    });
+  };
+  const told = (saved: unknown, ...stored: LootList[]) =>
     lists.onLb({ t: 'lb', a: 'lists', lists: stored, saved });
-  const numbers: string[] = [];
-  lists.save(list(0, 'Kiste'), (id) => numbers.push(`Kiste ${id}`));
-  lists.save(list(4, 'Schrank'), (id) => numbers.push(`Schrank ${id}`));
-  told(7, list(7, 'Fremd'), list(4, 'Schrank'));
-  told(4, list(7, 'Fremd'), list(4, 'Schrank'));
-  told(8, list(7, 'Fremd'), list(8, 'Kiste'));
-  told(8, list(8, 'Kiste'));
-  expect(numbers).toEqual(['Schrank 4', 'Kiste 8']);
-  expect([lists.lbListName(8), lists.lbListName(7)]).toEqual(['Kiste', '(keine Liste)']);
+
+  test('whoever else saves meanwhile', () => {
+    save(list(0, 'Kiste'));
+    save(list(0, 'Truhe'));
+    save(list(4, 'Schrank'));
+    told(7, list(7, 'Fremd'), list(4, 'Schrank'));
+    told(4, list(7, 'Fremd'), list(4, 'Schrank'));
+    told(8, list(7, 'Fremd'), list(8, 'Kiste'));
+    told(8, list(8, 'Kiste'));
+    expect(numbers).toEqual(['Schrank 4', 'Kiste 8']);
+    expect([lists.lbListName(8), lists.lbListName(7)]).toEqual(['Kiste', '(keine Liste)']);
+  });
+
+  test('also under a tidied name, and what was changed meanwhile is saved after it', () => {
+    told(undefined, list(3, 'Alt'));
+    const fresh = list(0, 'Neue  Liste');
+    save(fresh);
+    save(fresh);
+    fresh.max = 5;
+    save(fresh);
+    expect(sent).toHaveLength(1);
+    // Everybody hears of it first, and of another one.
+    told(null, list(3, 'Alt'), list(4, 'Neue Liste'));
+    told(3, list(3, 'Alt'), list(4, 'Neue Liste'));
+    expect(numbers).toEqual([]);
+    told(4, list(3, 'Alt'), list(4, 'Neue Liste'));
+    expect(numbers).toEqual(['Neue  Liste 4']);
+    expect(sent.slice(1)).toMatchObject([{ a: 'save', list: { id: 4, max: 5 } }]);
+  });
+
+  test('without an answer that is told, and it can be saved again', () => {
+    const fresh = list(0, 'Kiste');
+    save(fresh);
+    vi.advanceTimersByTime(20_000);
+    expect(say).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('Keine Antwort'), false);
+    save(fresh);
+    expect(sent).toHaveLength(2);
+  });
 });
 
 test('what a container is likely to hold, and what was found in many', () => {

@@ -57,23 +57,67 @@ export interface LootLists {
 
 interface AwaitedSave {
   given: Readonly<LootList>;
-  id: number;
-  name: string;
+  /** The list as it was sent. */
+  list: LootList;
+  /** All lists at that time. */
+  before: readonly LootList[];
+  timer: ReturnType<typeof setTimeout>;
   saved(id: number): void;
+  /** Saved once more while a new list had no number yet. */
+  again?(): void;
 }
+
+/** An answer that takes longer does not come any more, ms. */
+const PATIENCE = 12_000;
 
 export function createLootLists({ send, changed, say, simulated }: LootListsEnv): LootLists {
   let lbLists: readonly LootList[] = [];
   /** In the order in which they were sent. */
   const awaited: AwaitedSave[] = [];
+  /** Numbers that were told already. */
+  const numbered = new Set<number>();
 
   const lbSend = (a: string, fields: Record<string, unknown> = {}) => send({ t: 'lb', a, ...fields });
 
-  /** A list that somebody else has saved is nobody's answer here. */
+  function settle(save: AwaitedSave | undefined): void {
+    if (!save) return;
+    clearTimeout(save.timer);
+    awaited.splice(awaited.indexOf(save), 1);
+  }
+
+  /** A new list is known by its name, or as the only one that is awaited: the server may have tidied the name. */
   function onSaved(id: number): void {
     const name = lbLists.find((list) => list.id === id)?.name;
-    const at = awaited.findIndex((save) => (save.id > 0 ? save.id === id : save.name === name));
-    if (at >= 0) awaited.splice(at, 1)[0].saved(id);
+    const isNew = ({ list, before }: AwaitedSave) =>
+      list.id === 0 && !numbered.has(id) && !before.some((other) => other.id === id);
+    const making = awaited.filter(isNew);
+    const save =
+      awaited.find(({ list }) => list.id === id) ??
+      making.find(({ list }) => list.name.trim() === name) ??
+      (making.length === 1 ? making[0] : undefined);
+    if (!save) return;
+    settle(save);
+    numbered.add(id);
+    save.saved(id);
+    save.again?.();
+  }
+
+  function save(given: Readonly<LootList>, saved: (id: number) => void): boolean {
+    const list = sentOf(given);
+    const making = given.id === 0 && awaited.find((other) => other.given === given);
+    if (making) {
+      // A second new list would be made: what has changed follows as soon as this one has its number.
+      const isChanged = JSON.stringify(list) !== JSON.stringify(making.list);
+      making.again = isChanged ? () => void save(given, saved) : undefined;
+      return true;
+    }
+    if (!lbSend('save', { list })) return false;
+    const timer = setTimeout(() => {
+      settle(awaited.find((other) => other.timer === timer));
+      say('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
+    }, PATIENCE);
+    awaited.push({ given, list, before: lbLists, timer, saved });
+    return true;
   }
 
   return {
@@ -82,33 +126,28 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     },
     lbListName: (id) => lbLists.find((list) => list.id === toNumber(id))?.name ?? '(keine Liste)',
     lbRequest: () => void lbSend('get'),
-    save(given, saved) {
-      const { id, name, respawn, respawnMax, max, entries } = given;
-      // Pressed twice, a new list would be made twice.
-      if (id === 0 && awaited.some((save) => save.given === given)) return false;
-      const sent = entries.map((entry) => ({
-        ...{ code: entry.code, chance: entry.chance, min: entry.min, max: entry.max },
-      }));
-      const list = { id, name, respawn, respawnMax: respawnMax || 0, max, entries: sent };
-      if (!lbSend('save', { list })) return false;
-      awaited.push({ given, id, name: name.trim(), saved });
-      return true;
-    },
+    save,
     simulate: (id) => lbSend('sim', { id }),
     remove: (id) => lbSend('delete', { id }),
     onLb(message) {
       if (message.a === 'lists') {
         lbLists = (Array.isArray(message.lists) ? message.lists : []).filter(isRecord).map(readList);
-        if (message.saved !== undefined) onSaved(toNumber(message.saved));
+        const saved = toNumber(message.saved);
+        if (saved > 0) onSaved(saved);
         changed();
         if (message.msg) say(String(message.msg), true);
       } else if (message.a === 'sim') simulated(readResult(message));
       else if (message.a === 'err') {
-        awaited.shift();
+        settle(awaited[0]);
         say(String(message.msg ?? ''), false);
       }
     },
   };
+}
+
+function sentOf({ id, name, respawn, respawnMax, max, entries }: Readonly<LootList>): LootList {
+  const sent = entries.map(({ code, chance, min, max: most }) => ({ code, chance, min, max: most }));
+  return { id, name, respawn, respawnMax: respawnMax || 0, max, entries: sent };
 }
 
 function readList({ id, name, respawn, respawnMax, max, entries }: Record<string, unknown>): LootList {
