@@ -17,18 +17,27 @@ interface TypedNumberProps {
   onInput(text: string): void;
 }
 
-/** A number field that leaves alone what is typed in it, half a number too. */
-export function TypedNumber({ label, value, onInput, ...limits }: TypedNumberProps) {
+/** A number field that leaves alone what is typed in it, half a number too, and steps from there. */
+export function TypedNumber({ label, value, min, max, step, onInput }: TypedNumberProps) {
   return (
     <input
-      {...limits}
+      {...{ max, step, min: firstStep(toNumber(value), min, step) }}
       type="number"
       class={controls.field}
       aria-label={label}
       defaultValue={String(value)}
-      onInput={({ currentTarget }) => onInput(currentTarget.value)}
+      onInput={({ currentTarget }) => {
+        currentTarget.min = String(firstStep(toNumber(currentTarget.value), min, step));
+        onInput(currentTarget.value);
+      }}
     />
   );
+}
+
+/** The least number that is whole steps away from a value: browsers count the steps of a field from its minimum. */
+export function firstStep(value: number, min: number, step: number): number {
+  const steps = Math.floor((value - min) / step + 1e-6);
+  return steps > 0 ? Number((value - steps * step).toFixed(6)) : min;
 }
 
 type ItemGroups = readonly (readonly [cat: string, types: readonly ItemType[]])[];
