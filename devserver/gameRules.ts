@@ -21,8 +21,7 @@ export const MOVE: MoveTable = {
   staminaRegen: 12,
   sprintDrain: 15,
   sprintResume: 20,
-  // Whoever jumps from the second step of a stair stays under the ceiling beside it.
-  jumpVel: 4.6,
+  jumpVel: 5,
   jumpCost: 10,
   gravity: 14,
   maxSlope: 0.9,
@@ -33,8 +32,7 @@ export const MOVE: MoveTable = {
   climbDepth: 1.6,
   standMinChord: 0.5,
   standMinW: 0.4,
-  // A garden fence, 1.04 m, is vaulted.
-  vaultMaxH: 1.1,
+  vaultMaxH: 1,
 };
 
 /** Bodies of players, m: the radius, and the height below which an object is walked over. */

@@ -61,8 +61,7 @@ export const VEHICLES: VehicleTable = {
     yrel: 5,
     yrev: 7,
     vacc: 7,
-    // Less than 6: whoever sinks more than `standTol` in a step falls through the roof he lands on.
-    climb: 5.5,
+    climb: 8,
     ceil: 80,
     clear: 9,
     hp: 200,

@@ -9,7 +9,8 @@ let stage: Stage;
 let page: Page;
 let other: TestClient;
 beforeAll(async () => {
-  stage = await openStage({ city: square() });
+  const pile = [0, 1].map((y) => ({ k: 'crate', x: -6, z: -12, y }));
+  stage = await openStage({ city: square(...pile), manner: 'late' });
   page = await stage.play('ana', { width: 640, height: 360 });
   other = await connectClient(stage.url, 'ben');
 });
@@ -69,4 +70,22 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   await page.focus('#wbPanel input');
   await page.keyboard.press('F2');
   await page.waitForSelector('#wbPanel', { hidden: true });
+});
+
+test('Tab steps through what stands at one spot, wherever it was pressed before', async () => {
+  await openWindow(page, 'F2', '#wbPanel');
+  await press('Löschen');
+  const points = async (x: number, y: number, text: string) => {
+    await page.mouse.move(x, y);
+    await page.waitForFunction(
+      (wanted) => document.querySelector('#builderTip')?.textContent?.includes(wanted),
+      { polling: 50 },
+      text,
+    );
+  };
+  await page.keyboard.press('Tab');
+  await points(256, 78, '(1/2)');
+  await page.keyboard.press('Tab');
+  await points(256, 78, '(2/2)');
+  await page.keyboard.press('F2');
 });

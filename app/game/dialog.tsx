@@ -12,8 +12,6 @@ export interface DialogOptions {
   /** Warns: the accepting button is red and Cancel has the focus. */
   danger?: boolean;
   showCancel?: boolean;
-  /** Only its buttons answer: neither Esc nor a press beside it. */
-  mustAnswer?: boolean;
   /** Initial text of a text field; without it there is no field. */
   input?: string;
 }
@@ -37,8 +35,6 @@ interface OpenDialog {
   view: View;
   accept(): void;
   cancel(): void;
-  /** Esc, or a press beside it. */
-  leave(): void;
 }
 
 /** Open dialogs, the newest last: only that one reacts to keys. */
@@ -66,7 +62,6 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
       view,
       accept: () => end(text),
       cancel: () => end(showCancel ? null : text),
-      leave: () => options.mustAnswer || dialog.cancel(),
     };
 
     const body = (
@@ -98,7 +93,7 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         role="dialog"
         aria-modal="true"
         onMouseDown={(event) => {
-          if (showCancel && event.target === event.currentTarget) dialog.leave();
+          if (showCancel && event.target === event.currentTarget) dialog.cancel();
         }}
       >
         {title ? (
@@ -137,7 +132,7 @@ function onKey(event: KeyboardEvent): boolean {
   if (event.code === 'Enter' || event.code === 'NumpadEnter' || event.code === 'Escape') {
     event.preventDefault();
     if (event.repeat) return true;
-    if (event.code === 'Escape') dialog.leave();
+    if (event.code === 'Escape') dialog.cancel();
     else dialog.accept();
   } else if (event.code === 'Tab') {
     event.preventDefault();

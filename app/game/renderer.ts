@@ -119,7 +119,6 @@ const graffiti = createGraffiti({
   isLoading: () => loading.zqLoading,
   onSpraying: (spraying) => presence.zqPresenceSpray(spraying),
   inventoryKey: () => bindings.inventoryKey().label,
-  keyLabel: bindings.codeLabel,
 });
 bindings.onChange(graffiti.refreshHud);
 graffiti.setMinDist(settings.sprayDist);
@@ -149,7 +148,8 @@ const sounds = createServerSounds({
 
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
-const input = createInput({ settings, bindings, windows, playing, openMenu });
+const lockJustLost = (pressedAt: number) => look.lockJustLost(pressedAt);
+const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
 
 const models = createModelRegistry();
 const lootTypes = createLootTypes();
@@ -194,7 +194,8 @@ const look = createLook({
   hand: graffiti,
   playing,
   own: () => predictor.state,
-  lockEnded: input.lockEnded,
+  // At a wall with the moderators' tool the mouse is wanted for its buttons.
+  lockLost: () => (windows.isOpen('modTool') ? windows.close('modTool') : openMenu()),
 });
 const settingsWindow = createSettingsWindow({
   settings,
@@ -321,7 +322,6 @@ const phone = createPhoneWithApps({
   send,
   toast,
   playing,
-  openKey: () => bindings.phoneKey().code,
   capturing: () => bindings.capturing !== null,
   flying: () => isAircraft(sim, predictor.state.vh),
   dayPhase: () => atmosphere.day.dayPhaseNow(clock()),
@@ -347,7 +347,7 @@ const phone = createPhoneWithApps({
 });
 const iconUpload = createIconUpload({
   send,
-  drawItemIcon: icons.drawItemIcon,
+  itemIcon: icons.itemIcon,
   codes: () => lootTypes.lootTypesAll.keys(),
   ready: () => playing() && admin.rights.isAdmin() && connection.open,
 });

@@ -220,8 +220,7 @@ export function paintFamily(game: Game): PaintFamily {
       painted.delete(from);
       const own = [...(stickers.get(from)?.values() ?? [])].map((stuck) => {
         const sid = surfaceIdOf(to, splitSurfaceId(stuck.record.sid).mi);
-        // Clients pass over ids that they know.
-        return { ...stuck, record: { ...stuck.record, id: ++lastSticker, sid } };
+        return { ...stuck, record: { ...stuck.record, sid } };
       });
       stickers.delete(from);
       if (own.length === 0) return;

@@ -17,8 +17,7 @@ export function climb(figure: PlayerMesh, pose: Pose): void {
     if (last.rp) ahead = hang(figure, pose);
     else mantle(figure, pose, last);
   } else figure.rpY = Number.NaN;
-  figure.rpTz = mix(figure.rpTz, ahead, quick);
-  pose.z = figure.rpTz;
+  pose.z = mix(pose.z, ahead, quick);
 }
 
 /** On the rope, leaning back from the wall; answers how far the torso moves to keep the hip in place, m. */

@@ -4,15 +4,14 @@ import type { HeldTool } from '../graffiti/gear';
 import { buildParts } from '../models/build';
 import { markerIconParts, rollerParts } from '../models/paintTools';
 import type { IconSpec, Part } from '../models/types';
-import type { AimHit } from '../paint/sprayAim';
+import type { AimHit } from '../paint/SprayTool';
 import { createHeldTools } from './heldTools';
 import { createViewmodel } from './viewmodel';
 import { createViewmodelModels, rollerDrum, unfightMarkerParts } from './viewmodelModels';
 
 const DT = 1 / 60;
 const items = new Map<string, IconSpec>([
-  // A logo without a known maker shows nothing and harms nothing.
-  ['roller', { parts: [...rollerParts('roller_std'), { lg: '*' }] }],
+  ['roller', { parts: rollerParts('roller_std') }],
   ['marker', { parts: markerIconParts(1.5), acc: '#ffffff' }],
 ]);
 const tools = createHeldTools({ modelOf: () => undefined, meshes: new Map() });

@@ -3,7 +3,7 @@ import type { GameApp, WindowMode } from '../../bridges';
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
 import { Button, Select, type SelectProps, Slider, Switch } from '../ui/controls';
-import { type Action, REACH_KEY } from '../ui/keys';
+import type { Action } from '../ui/keys';
 import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
@@ -12,9 +12,7 @@ import {
   defaultSettings,
   FOV_MAX,
   FOV_MIN,
-  INVENTORY_KEY,
   isBound,
-  PHONE_KEY,
   type Settings,
   SPRAY_DIST_MAX,
   saveSettings,
@@ -64,10 +62,8 @@ const WEATHER_DETAILS = [
   ['high', 'High'],
 ] as const;
 
-type Key = { action: Action } | { fixed: string } | string;
-
-/** The Controls tab from top to bottom; what isn't the key of an action can't be changed. */
-const KEYS: readonly (readonly [string, Key])[] = [
+/** The Controls tab from top to bottom; a row with a text instead of an action has a fixed key. */
+const KEYS: readonly (readonly [string, { action: Action } | string])[] = [
   ['Forward / Up', { action: 'up' }],
   ['Backward / Down', { action: 'down' }],
   ['Left', { action: 'left' }],
@@ -75,9 +71,9 @@ const KEYS: readonly (readonly [string, Key])[] = [
   ['Sprint', { action: 'sprint' }],
   ['Jump', { action: 'jump' }],
   ['Crouch', { action: 'crouch' }],
-  ['Switch cap', { fixed: 'KeyC' }],
-  ['Roller', { fixed: 'KeyR' }],
-  ['Marker', { fixed: 'KeyM' }],
+  ['Switch cap', 'C'],
+  ['Roller', 'R'],
+  ['Marker', 'M'],
   ['Loot: Take all', { action: 'lootAll' }],
   ['Climbing rope: rappel', { action: 'rope' }],
   ['Vehicle: Mount / dismount', { action: 'vehicle' }],
@@ -294,28 +290,21 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
 
   /** Keys that mean something already: told while one is chosen, and as long as an action has them. */
   function takenKeys(): string[] {
-    const [bag, near, phone] = [INVENTORY_KEY, REACH_KEY, PHONE_KEY].map(bindings.codeLabel);
-    if (bindings.capturing) {
-      return [
-        `${bag} opens the inventory, ${near} uses what is near, ${phone} takes out the phone: better take another key.`,
-      ];
-    }
-    const isTaken = (code: string) => isBound(settings.binds, code);
+    if (bindings.capturing)
+      return ['E opens the inventory and F uses what is near: better take another key.'];
+    const { label, code } = bindings.inventoryKey();
     return [
-      isTaken(INVENTORY_KEY) &&
-        `${bag} has an action now. The inventory opens with ${bindings.inventoryKey().label}.`,
-      isTaken(REACH_KEY) && `${near} has an action now. It no longer searches, talks or fuels.`,
-      isTaken(PHONE_KEY) &&
-        `${phone} has an action now. The phone comes out with ${bindings.phoneKey().label}.`,
+      code !== 'KeyE' && `E has an action now. The inventory opens with ${label}.`,
+      isBound(settings.binds, 'KeyF') && 'F has an action now. It no longer searches, talks or fuels.',
     ].filter((text) => text !== false);
   }
 
   function keyRow([title, key]: (typeof KEYS)[number]) {
-    if (typeof key === 'string' || 'fixed' in key) {
+    if (typeof key === 'string') {
       return (
         <div class={styles.key} key={title}>
           {title}
-          <span class={styles.fixed}>{typeof key === 'string' ? key : bindings.codeLabel(key.fixed)}</span>
+          <span class={styles.fixed}>{key}</span>
         </div>
       );
     }

@@ -1,5 +1,5 @@
 import { type ComponentChild, Fragment } from 'preact';
-import { PALETTE } from '../paint/paintGear';
+import { PALETTE } from '../paint/SprayTool';
 import { onPanel } from '../ui/colors';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';
@@ -29,8 +29,6 @@ export interface HudEnv {
   rollerVertical(): boolean;
   /** The text on the inventory's key. */
   inventoryKey(): string;
-  /** The text on a fixed key. */
-  keyLabel(code: string): string;
   touch: boolean;
 }
 
@@ -39,7 +37,7 @@ export type IconProvider = (code: string, tint?: string) => unknown;
 type Hint = [key: string, action: string] | false | undefined;
 
 /** The card at the bottom left: what the player holds for painting. */
-export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, touch }: HudEnv) {
+export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: HudEnv) {
   const view = mountView('graffitiHud', 'hud');
   const { root } = view;
   root.classList.add(styles.hud);
@@ -78,7 +76,6 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, 
     const roller = gear.roller();
     const can = state.holstered ? undefined : gear.can();
     const bagKey = inventoryKey();
-    const [capKey, rollerKey, markerKey] = ['KeyC', 'KeyR', 'KeyM'].map(keyLabel);
     const stickerHint: Hint = state.stickers.length > 0 && ['Alt', 'Sticker'];
     const last: Hint[] = [
       ['Tab', 'Empty hand'],
@@ -110,8 +107,8 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, 
       const hints: Hint[] = [
         ['LMB', 'Draw'],
         state.markers.length > 1 && ['Wheel', 'Switch marker'],
-        state.roller && [rollerKey, 'Roller'],
-        [markerKey, 'Spray can'],
+        state.roller && ['R', 'Roller'],
+        ['M', 'Spray can'],
         stickerHint,
         ...last,
       ];
@@ -122,7 +119,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, 
         ['LMB', 'Roll'],
         state.barExt === 0 && ['RMB', rollerVertical() ? 'Horizontal' : 'Vertical'],
         state.barLen > 0 && ['Wheel', 'Telescope bar'],
-        [rollerKey, 'Spray can'],
+        ['R', 'Spray can'],
         stickerHint,
         ...last,
       ];
@@ -134,13 +131,13 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, 
       const hints: Hint[] = touch
         ? [
             ['Tap', 'Can (again = holster)'],
-            [capKey, 'Caps'],
+            ['C', 'Caps'],
           ]
         : [
             state.cans.length > 0 && [keys, 'Can (again = holster)'],
-            [capKey, 'Caps'],
-            state.roller && [rollerKey, 'Roller'],
-            state.markers.length > 0 && [markerKey, 'Marker'],
+            ['C', 'Caps'],
+            state.roller && ['R', 'Roller'],
+            state.markers.length > 0 && ['M', 'Marker'],
             stickerHint,
             ['Tab', 'Empty hand'],
             ['LMB', 'Spray'],

@@ -1,7 +1,5 @@
-import type { GetSprite, PaintContext } from '../paint/paintContext';
 import { decodeStrokeStandalone, MARKER_CAP, strokeSeed } from '../paint/StrokeCodec';
-import { drawStrokePoint } from '../paint/sprayRender';
-import { createRng } from '../paint/strokeShape';
+import { createRng, drawStrokePoint, type GetSprite, type PaintContext } from '../paint/sprayRender';
 import { toNumber } from '../sim/math';
 
 /**

@@ -10,7 +10,7 @@ const TRIES = 24;
 /** How long the server's list, and its word on a picture, are waited for, ms. */
 const LIST_PATIENCE = 15_000;
 const PICTURE_PATIENCE = 8000;
-/** Pictures that are drawn between two pauses, and their length, ms. */
+/** Pictures that are looked at in one go, and the pause between, ms. */
 const PORTION = 8;
 const PAUSE = 30;
 const MAX_RECHECKS = 3;
@@ -19,8 +19,7 @@ const PREFIX = 'data:image/png;base64,';
 
 export interface IconUploadEnv {
   send: Send;
-  /** The item's picture as a PNG address; null: it has none. */
-  drawItemIcon(code: string): Promise<string | null>;
+  itemIcon(code: string): string | null;
   /** Every code of the item catalogue. */
   codes(): Iterable<string>;
   /** An administrator is playing, and the connection is open. */
@@ -40,8 +39,8 @@ export interface IconUpload {
  * Item pictures for those who can't draw them: whenever an administrator plays, new and changed ones go to the server,
  * one by one.
  */
-export function createIconUpload({ send, drawItemIcon, codes, ready }: IconUploadEnv): IconUpload {
-  let state: 'idle' | 'asking' | 'comparing' | 'sending' = 'idle';
+export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv): IconUpload {
+  let state: 'idle' | 'asking' | 'reading' | 'sending' = 'idle';
   let queue: { code: string; hash: string; data: string }[] = [];
   let starting: ReturnType<typeof setTimeout> | undefined;
   let waiting: ReturnType<typeof setTimeout> | undefined;
@@ -69,17 +68,19 @@ export function createIconUpload({ send, drawItemIcon, codes, ready }: IconUploa
     }
   }
 
-  /** Draws all pictures, a few at a time, so that the game goes on. */
-  async function compare(known: Record<string, unknown>) {
-    const all = [...codes()].filter((code) => /^[A-Za-z0-9_.-]{1,40}$/.test(code));
-    for (const [place, code] of all.entries()) {
-      if (place > 0 && place % PORTION === 0) await new Promise((resolve) => setTimeout(resolve, PAUSE));
-      const picture = await drawItemIcon(code).catch(() => null);
+  /** Looks at a few pictures at a time, so that the game goes on. */
+  function read(left: string[], known: Record<string, unknown>, total: number) {
+    for (const code of left.splice(0, PORTION)) {
+      const picture = itemIcon(code);
       if (!picture?.startsWith(PREFIX) || picture.length >= MAX_LENGTH) continue;
       const hash = hashStr(picture);
       if (known[code] !== hash) queue.push({ code, hash, data: picture.slice(PREFIX.length) });
     }
-    console.info(`[icons] ${queue.length} von ${all.length} Icons werden hochgeladen`);
+    if (left.length > 0) {
+      setTimeout(read, PAUSE, left, known, total);
+      return;
+    }
+    console.info(`[icons] ${queue.length} von ${total} Icons werden hochgeladen`);
     state = 'sending';
     next();
   }
@@ -110,8 +111,9 @@ export function createIconUpload({ send, drawItemIcon, codes, ready }: IconUploa
     iconSyncMsg({ a, list, msg }) {
       if (a === 'iconhave' && state === 'asking') {
         clearTimeout(waiting);
-        state = 'comparing';
-        void compare(isRecord(list) ? list : {});
+        state = 'reading';
+        const all = [...codes()].filter((code) => /^[A-Za-z0-9_.-]{1,40}$/.test(code));
+        read(all, isRecord(list) ? list : {}, all.length);
       } else if (a === 'err') {
         console.warn('[icons] Server:', msg);
         if (state === 'sending') next();

@@ -3,8 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SURFACES } from './graffitiWorldData';
 import { installNodeCanvas } from './nodeCanvas';
 import { PaintSurface } from './PaintSurface';
-import { applyItems, PALETTE } from './paintGear';
-import { type CapLoad, SprayTool } from './SprayTool';
+import { applyItems, type CapLoad, PALETTE, SprayTool } from './SprayTool';
 import { encodeStrokeStandalone, MARKER_CAP, ROLLER_CAP, type Stroke, validateStroke } from './StrokeCodec';
 
 installNodeCanvas();

@@ -1,6 +1,5 @@
 import { MARKER_CAP, quantize, ROLLER_CAP, STOCK_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from './sprayRender';
-import { createRng, surfaceLayout } from './strokeShape';
+import { createRng, drawStrokeEnd, drawStrokePoint, makeSpriteCache, surfaceLayout } from './sprayRender';
 
 interface Row {
   cap: number;

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import { createDripState, type DripSpot, dripExcess, dripLen, dripStep } from './drips';
 import { recordContext } from './recordContext';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { drawStrokeEnd, drawStrokePoint } from './sprayRender';
-import { createRng } from './strokeShape';
+import { createRng, drawStrokeEnd, drawStrokePoint } from './sprayRender';
 
 const [W, H, PPM] = [512, 512, 256];
 

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import { convexHull } from './lineTools';
 import { recordContext } from './recordContext';
 import { MARKER_CAP, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { drawStrokePoint } from './sprayRender';
-import { createRng } from './strokeShape';
+import { createRng, drawStrokePoint } from './sprayRender';
 
 const [W, H, PPM] = [1024, 1024, 256];
 

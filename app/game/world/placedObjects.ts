@@ -170,7 +170,10 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
       const object = entry as LoadedObject;
       if (part === 'roof') {
         object.drawn.setRoof(!away);
-        object.node.showRoof(!away);
+        // Paint on the roof goes with it.
+        const from = object.node.model.entry?.roofMin ?? 0;
+        for (const child of object.node.children)
+          if (child.matrix.elements[13] >= from) child.visible = !away;
         return;
       }
       object.cutAway = away;

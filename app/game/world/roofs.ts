@@ -44,6 +44,8 @@ export interface Roofs {
   readonly playerUnderRoof: boolean;
   /** Under the ceiling of an upper storey. */
   readonly etageUnder: boolean;
+  /** Whether an object belongs to the storeys above the player, in the building that he stands in. */
+  isOverhead(id: number): boolean;
   /** Underside of the ceiling above the player's feet in metres; infinite without one. */
   readonly etageCeil: number;
 }
@@ -186,6 +188,7 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
     get etageUnder() {
       return etageUnder;
     },
+    isOverhead: (id) => etageList.some(({ entry, hidden }) => hidden && entry.o.id === id),
     get etageCeil() {
       return etageCeil;
     },

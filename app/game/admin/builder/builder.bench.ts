@@ -27,9 +27,10 @@ export default async function (report: Report): Promise<void> {
   const caster = new Raycaster();
   const state = newState();
   const rules = { catalog: CATALOG_BY_KIND, isTerrain: terrain.isKind };
-  const rays = createRays({ sim, ray: caster.ray, groundY: () => 0, bFloor: () => 0 });
+  const isOverhead = () => false;
+  const rays = createRays({ sim, ray: caster.ray, groundY: () => 0, isOverhead });
   const placing = createPlacing({ state, rules, rays, sim, city, bFloor: () => 0, isEgo: () => false });
-  const hover = createHover({ rules, rays, city, widestRadius: () => 30 });
+  const hover = createHover({ rules, rays, city, isOverhead, widestRadius: () => 30 });
   const phantom = createPhantom({ scene, state, rules, city, ground: terrain.height });
 
   function use(i: number): void {

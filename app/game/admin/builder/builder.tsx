@@ -19,6 +19,7 @@ import type { Send } from '../../wire';
 import type { City } from '../../world/city';
 import type { CustomProps } from '../../world/customProps';
 import type { MapIndex } from '../../world/mapIndex';
+import type { Roofs } from '../../world/roofs';
 import type { Terrain, TerrainPiece } from '../../world/terrain';
 import type { AdminTool } from '../admin';
 import { createLootLists } from '../lootLists';
@@ -37,7 +38,7 @@ import { createPhantom } from './phantom';
 import { createPlacing } from './placing';
 import { createRays } from './rays';
 import { createRoadBrush } from './roadBrush';
-import { rnFree, rnScan } from './roadPlan';
+import { rnScan, rnStanding } from './roadPlan';
 import { type BuilderMode, bLenFor, type KindRules, newState } from './state';
 import { createTileTools, PF_CAP_HINT, readTiles, type TileDef, tileEntries, tileKind } from './tiles';
 import { createBuilderTip, deleteTip, type TipContent } from './tip';
@@ -67,6 +68,7 @@ export interface BuilderEnv {
   own: Readonly<MoveState>;
   city: City;
   mapIndex: MapIndex;
+  roofs: Pick<Roofs, 'isOverhead'>;
   customProps: CustomProps;
   graffiti: Pick<Graffiti, 'pick' | 'setHover'>;
   presence: Presence;
@@ -98,7 +100,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     storey: () => (isAircraft(sim, own.vh) ? 0 : bFloor()),
     pfTop,
   });
-  const rays = createRays({ sim, ray: raycaster.ray, groundY: () => env.rig.groundY, bFloor });
+  const { isOverhead } = env.roofs;
+  const rays = createRays({ sim, ray: raycaster.ray, groundY: () => env.rig.groundY, isOverhead });
   const placing = createPlacing({ state, rules, rays, sim, city, bFloor, isEgo: bCamera.isEgo });
   const { bPos } = placing;
   let widestRadius = 0;
@@ -107,7 +110,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   };
   for (const { objs } of city.world?.chunks.values() ?? []) objs.forEach(measure);
   city.addListener({ built: measure });
-  const hover = createHover({ rules, rays, city, widestRadius: () => widestRadius });
+  const hover = createHover({ rules, rays, city, isOverhead, widestRadius: () => widestRadius });
   const phantom = createPhantom({ scene, state, rules, city, ground: terrain.height });
   const ring = createRing(scene);
   const squares = createSquares(scene, terrain.height);
@@ -125,7 +128,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     clock: () => performance.now(),
     pieceOf,
     mapped: (id) => mapIndex.mapObjs.get(id),
-    free: (pieces, gone) => rnFree(rnScan(mapIndex.mapObjs.values()), pieces, gone),
+    standing: () => rnStanding(rnScan(mapIndex.mapObjs.values())),
     isGone: (kind) => /^(mp|pf)_/.test(kind) && !CATALOG_BY_KIND.has(kind),
     bNote,
     pfRegister,
@@ -225,8 +228,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       } else {
         if (isLootKind(bKind)) state.bKind = '';
         if (bTool === 'lassign') state.bTool = 'place';
+        changes.ask('pf_list');
       }
-      changes.ask('pf_list');
     } else {
       claim.release();
       clearMarks();
@@ -414,7 +417,6 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   listenToBuilder({
     ...{ windows, input: env.input, canvas: env.canvas, state, rules, camera: bCamera, road, hover, changes },
     isOpen: () => claim.held,
-    isOnPanel: (target) => Object.values(panels).some(({ root }) => root.contains(target)),
     toggle,
     builderClick,
     pfTop,
@@ -422,7 +424,9 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     sync: desk.sync,
   });
 
-  return { messages: { wb: changes.onWb, lb: lists.onLb }, update: updateBuilder };
+  const { onWb, onWorldChanged } = changes;
+  const world = { objadd: onWorldChanged, objdel: onWorldChanged, objbatch: onWorldChanged };
+  return { messages: { ...world, wb: onWb, lb: lists.onLb }, update: updateBuilder };
 }
 
 /** Loot containers. */

@@ -23,10 +23,9 @@ export interface BuilderInputEnv {
   rules: KindRules;
   camera: BuilderCamera;
   road: Pick<RoadBrush, 'hasLine' | 'endLine'>;
-  hover: Pick<Hover, 'bSame' | 'cycle'>;
+  hover: Pick<Hover, 'cycle'>;
   changes: Pick<WorldChanges, 'undo' | 'redo'>;
   isOpen(): boolean;
-  isOnPanel(target: Node | null): boolean;
   toggle(mode: BuilderMode): void;
   builderClick(): void;
   /** The city is seen from straight above. */
@@ -34,6 +33,9 @@ export interface BuilderInputEnv {
   bNote(text: string, ok: boolean): void;
   sync(): void;
 }
+
+const isInField = ({ target }: Event) =>
+  target instanceof Element && target.matches('input, select, textarea');
 
 /** The builder's keys, its mouse buttons and the wheel. */
 export function listenToBuilder(env: BuilderInputEnv): void {
@@ -95,8 +97,8 @@ export function listenToBuilder(env: BuilderInputEnv): void {
 
   hearKeys('window', (event) => {
     if (event.type !== 'keydown' || !isActive()) return false;
-    // Without a pile to walk through, Tab goes through the panel.
-    if (event.code === 'Tab' && (hover.bSame.length < 2 || env.isOnPanel(event.target as Node))) return true;
+    // Tab goes through the panel only for who is in it, with the pointer or in a field.
+    if (event.code === 'Tab' && (state.bOverPanel || isInField(event))) return true;
     if (!onKeyDown(event)) return false;
     event.preventDefault();
     return true;

@@ -17,6 +17,8 @@ export interface HoverEnv {
   rules: KindRules;
   rays: Rays;
   city: Pick<City, 'eachWithin' | 'objectOf'>;
+  /** An object of the storeys above the player, in the building that he stands in: not drawn from above. */
+  isOverhead(id: number): boolean;
   /** The farthest that a loaded object is pointed at, m. */
   widestRadius(): number;
 }
@@ -24,12 +26,14 @@ export interface HoverEnv {
 export type Hover = ReturnType<typeof createHover>;
 
 /** The object under the pointer, and what stands at the same spot. */
-export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
+export function createHover({ rules, rays, city, isOverhead, widestRadius }: HoverEnv) {
   let bSame: readonly PlacedObject[] = [];
   let bCycleI = 0;
   let bCycleKey = '';
 
   const radiusOf = (o: PlacedObject) => pickRadius(rules, o);
+
+  const isDrawn = (p: Readonly<BuilderPoint>, o: PlacedObject) => p.hitY !== undefined || !isOverhead(o.id);
 
   /** The nearest object; at eye height the storeys are told apart. */
   function nearest(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
@@ -49,7 +53,7 @@ export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
         if (p.hitY !== undefined) distance = Math.hypot(distance, toNumber(o.y) - p.hitY);
         if (distance > radiusOf(o)) return;
       }
-      if (distance >= least) return;
+      if (distance >= least || !isDrawn(p, o)) return;
       least = distance;
       best = o;
     });
@@ -78,7 +82,7 @@ export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
       fits: (o: PlacedObject) => boolean,
     ): PlacedObject | undefined {
       const first = p?.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined;
-      if (!first) {
+      if (!p || !first) {
         bSame = [];
         bCycleI = 0;
         return undefined;
@@ -87,7 +91,7 @@ export function createHover({ rules, rays, city, widestRadius }: HoverEnv) {
       const [x, z] = [toNumber(first.x), toNumber(first.z)];
       city.eachWithin({ x, z }, SAME_SPOT, ({ o }) => {
         const away = Math.hypot(toNumber(o.x) - x, toNumber(o.z) - z);
-        if (o !== first && away < SAME_SPOT && fits(o)) others.push(o);
+        if (o !== first && away < SAME_SPOT && fits(o) && isDrawn(p, o)) others.push(o);
       });
       others.sort((a, b) => toNumber(b.y) - toNumber(a.y) || a.id - b.id);
       bSame = [first, ...others];

@@ -23,6 +23,7 @@ const catalog = new Map([
 let objects: PlacedObject[];
 let state: BuilderState;
 let floor: number;
+let overhead: number[];
 let ego: boolean;
 let ray: Ray;
 let placing: ReturnType<typeof createPlacing>;
@@ -32,6 +33,7 @@ beforeEach(() => {
   objects = [];
   state = newState();
   floor = 0;
+  overhead = [];
   ego = false;
   ray = new Ray(new Vector3(), new Vector3(0, -1, 0));
   const terrain = createTerrain();
@@ -46,9 +48,10 @@ beforeEach(() => {
     objectOf: (id: number) => ({ o: objects.find((o) => o.id === id) }) as ObjectEntry,
   };
   const rules = { catalog, isTerrain: terrain.isKind };
-  const rays = createRays({ sim, ray, groundY: () => 0, bFloor: () => floor });
+  const isOverhead = (id: number) => overhead.includes(id);
+  const rays = createRays({ sim, ray, groundY: () => 0, isOverhead });
   placing = createPlacing({ state, rules, rays, sim, city, bFloor: () => floor, isEgo: () => ego });
-  hover = createHover({ rules, rays, city, widestRadius: () => 10 });
+  hover = createHover({ rules, rays, city, isOverhead, widestRadius: () => 10 });
   stand = (k, x, z, more = {}) => {
     const o = { id: objects.length + 1, k, x, z, ...more };
     objects.push(o);
@@ -77,6 +80,15 @@ describe('where the next object lands', () => {
     expect(point(11.2, 2.6, 10.1)).toMatchObject({ x: 11, z: 10, y: 3.85, rot: undefined });
     state.bStack = false;
     expect(point(11.2, 2.6, 10.1).y).toBe(1.25);
+  });
+
+  test('on a pile it stands on top, but not on a storey above the player', () => {
+    state.bKind = 'container';
+    stand('container', 0, 0);
+    const upper = stand('container', 0, 0, { y: 2.6 });
+    expect(point(0, 5.2, 0)).toMatchObject({ x: 0, z: 0, y: 5.2 });
+    overhead = [upper.id];
+    expect(point(0, 2.6, 0).y).toBe(2.6);
   });
 
   test('tiles dock edge to edge, also larger ones, and end at the edge of the map', () => {
@@ -130,5 +142,14 @@ describe('what a click deletes', () => {
     expect(hover.choose(point(0, 7.8, 0), all)).toBe(high);
     expect([next(), next(), next()]).toEqual([middle, low, high]);
     expect(next(-1)).toBe(low);
+  });
+
+  test('a storey above the player is not in the way', () => {
+    const bench = stand('bench', 0, 0);
+    const ceiling = stand('container', 0, 0, { y: 2.6 });
+    expect(hover.choose(point(0, 0.5, 0), all)).toBe(ceiling);
+    overhead = [ceiling.id];
+    expect(hover.choose(point(0, 0.5, 0), all)).toBe(bench);
+    expect(hover.bSame).toEqual([bench]);
   });
 });

@@ -1,5 +1,5 @@
 import type { Ray } from 'three';
-import { cellAt, isAbove, shapeHas } from '../../sim/collision';
+import { cellAt, shapeHas } from '../../sim/collision';
 import type { ColShape, SimWorld } from '../../sim/types';
 
 export interface Spot {
@@ -38,14 +38,14 @@ export interface RaysEnv {
   ray: Ray;
   /** Smoothed ground height under the player, m. */
   groundY(): number;
-  /** Height of the storey that the player stands on, m. */
-  bFloor(): number;
+  /** An object of the storeys above the player, in the building that he stands in: the pointer goes through. */
+  isOverhead(id: number): boolean;
 }
 
 export type Rays = ReturnType<typeof createRays>;
 
 /** What the pointer points at, by the solid bodies of the city: the builder stands things on them. */
-export function createRays({ sim, ray, groundY, bFloor }: RaysEnv) {
+export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
   const { origin, direction } = ray;
 
   /** The ground under the pointer, raised by a storey. */
@@ -65,13 +65,12 @@ export function createRays({ sim, ray, groundY, bFloor }: RaysEnv) {
 
   const topOf = (body: ColShape) => sim.terrain.height(body.x, body.z) + body.h;
 
-  /** The first body on the way to a point of the ground; `standing`: one to stand on, of this storey. */
+  /** The first body on the way to a point of the ground; `standing`: one to stand on. */
   function rayBody(gx: number, gz: number, standing: boolean): BodyHit | undefined {
     if (direction.y >= -0.0001) return undefined;
     const ground = sim.terrain.height(gx, gz);
     const end = (ground - origin.y) / direction.y;
     const start = Math.max(0, (ground + BODY_BAND - origin.y) / direction.y, end - FARTHEST_BODY);
-    const floor = bFloor();
     for (let t = start; t < end; t += BODY_STEP) {
       const [x, y, z] = [origin.x + t * direction.x, origin.y + t * direction.y, origin.z + t * direction.z];
       const cell = cellAt(sim, x, z);
@@ -79,8 +78,8 @@ export function createRays({ sim, ray, groundY, bFloor }: RaysEnv) {
       let best: BodyHit | undefined;
       for (const { shapes } of cell) {
         for (const body of shapes) {
-          if (standing && (!body.top || isAbove(sim, body, floor))) continue;
-          if (!shapeHas(body, x, z, B_SEAM)) continue;
+          if (standing && !body.top) continue;
+          if (!shapeHas(body, x, z, B_SEAM) || isOverhead(body.id)) continue;
           const top = topOf(body);
           if (y <= top + 0.02 && (!best || top > best.top)) best = { body, x, z, top };
         }
@@ -128,7 +127,7 @@ export function createRays({ sim, ray, groundY, bFloor }: RaysEnv) {
     let best = Number.NEGATIVE_INFINITY;
     for (const { shapes } of cellAt(sim, x, z) ?? []) {
       for (const body of shapes) {
-        if (!body.top || isAbove(sim, body, bFloor()) || !shapeHas(body, x, z, B_SEAM)) continue;
+        if (!body.top || !shapeHas(body, x, z, B_SEAM) || isOverhead(body.id)) continue;
         const top = topOf(body);
         if (top <= highest + 0.01) best = Math.max(best, top);
       }

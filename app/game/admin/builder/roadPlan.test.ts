@@ -6,7 +6,6 @@ import {
   type RoadFamily,
   type RoadOptions,
   rnDiff,
-  rnFree,
   rnKey,
   rnPath,
   rnPlan,
@@ -93,20 +92,6 @@ test('only what a stroke touches is laid anew', () => {
   const { del, world } = lay(street, rnPath([2, 0], [2, 2], false), 'mark');
   expect(del).toEqual([3]);
   expect(world.find(({ x, z }) => x === 16 && z === 0)).toMatchObject({ k: 'road_t', r: 4.712 });
-});
-
-test('a piece comes back only where nobody has laid another one since', () => {
-  const [old, ...others] = lay(
-    [],
-    [
-      [0, 0],
-      [1, 0],
-    ],
-    'mark',
-  ).world;
-  const back = { kind: 'road', x: 0, z: 0, rot: 0, scale: 1 };
-  expect(rnFree(rnScan([old, ...others]), [back], [old.id])).toEqual([back]);
-  expect(rnFree(rnScan([old, { ...old, id: 9 }]), [back], [old.id])).toEqual([]);
 });
 
 test('what is off the grid, turned a hair or beyond the edge', () => {

@@ -239,14 +239,10 @@ export function rnDiff(
   return { del, add };
 }
 
-/** Pieces that can come back after others have gone: in their cells nobody has laid anything since. */
-export function rnFree<P extends PlacedPiece>(
-  { have }: RoadScan,
-  pieces: readonly P[],
-  gone: readonly number[],
-): P[] {
-  const tilesAt = ({ x, z }: P) => have.get(rnKey(Math.round(x / RN_CELL), Math.round(z / RN_CELL))) ?? [];
-  return pieces.filter((piece) => tilesAt(piece).every(({ id }) => gone.includes(id)));
+/** Looks up the tiles in the cell of a piece. */
+export function rnStanding({ have }: RoadScan): (piece: PlacedPiece) => readonly number[] {
+  return ({ x, z }) =>
+    (have.get(rnKey(Math.round(x / RN_CELL), Math.round(z / RN_CELL))) ?? []).map(({ id }) => id);
 }
 
 /** The cells of a stroke: along its longer side, or with a corner first along x and then along z. */

@@ -159,7 +159,7 @@ export function createTileTools({ changes, mapHalf, tiles, hasGround, bNote, don
       bNote('Bitte erst einen Namen eingeben', false);
       return undefined;
     }
-    const overwrite = tiles().some((tile) => tile.name.toLowerCase() === name.toLowerCase());
+    const overwrite = tiles().some((tile) => isSameName(tile.name, name));
     if (!overwrite) return { name, overwrite };
     const question = `Tile "${name}" gibt es schon. Überschreiben? Alle platzierten Exemplare ändern sich.`;
     const options = { title: 'Tile überschreiben', okText: 'Überschreiben', danger: true };
@@ -226,6 +226,12 @@ export function createTileTools({ changes, mapHalf, tiles, hasGround, bNote, don
       if (await uiConfirm(question, options)) changes.ask('pf_remove', { code: tile.code });
     },
   };
+}
+
+/** The server may tidy names. */
+function isSameName(a: string, b: string): boolean {
+  const [one, other] = [a, b].map((name) => name.trim().replace(/\s+/g, ' ').toLowerCase());
+  return one === other;
 }
 
 function cellIn(at: number, step: number, half: number): number {

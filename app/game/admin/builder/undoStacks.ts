@@ -10,8 +10,8 @@ export type UndoEntry =
   | { a: 'add'; id: number; data: PlacedPiece }
   /** The object is gone; undoing places it again. */
   | { a: 'del'; id: number; data: PlacedPiece }
-  /** A stroke: the pieces that stand, and those they replaced. Undoing swaps them. */
-  | { a: 'road'; add: number[]; data: ReplacedPiece[] };
+  /** A stroke: the pieces that stand, those they replaced, and all that stood in their cells then. Undoing swaps them. */
+  | { a: 'road'; add: number[]; data: ReplacedPiece[]; beside: number[] };
 
 /** What one administrator has done and taken back, and can take back and do again. */
 export function createUndoStacks() {
@@ -44,10 +44,15 @@ export function createUndoStacks() {
           if (entry.id === old) entry.id = id;
           continue;
         }
-        entry.add = entry.add.map((own) => (own === old ? id : own));
+        const renew = (own: number) => (own === old ? id : own);
+        entry.add = entry.add.map(renew);
+        entry.beside = entry.beside.map(renew);
         for (const piece of entry.data) if (piece.id === old) piece.id = id;
       }
     },
+    /** What was placed is in the stacks: its answer has come. */
+    isFiled: (id: number): boolean =>
+      [...bHist, ...bRedo].some((entry) => (entry.a === 'road' ? entry.add.includes(id) : entry.id === id)),
     forget(forgotten: UndoEntry): void {
       keep((entry) => entry !== forgotten);
     },

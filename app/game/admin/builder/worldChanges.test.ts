@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import type { PlacedObject } from '../../sim/types';
 import type { Message } from '../../wire';
 import type { PlacedPiece } from './pieces';
@@ -11,8 +11,8 @@ let notes: string[];
 let changes: WorldChanges;
 let now: number;
 let lastId: number;
-/** Places along x where others have built. */
-let taken: Set<number>;
+/** Answers to a stroke come before its objects. */
+let answersFirst: boolean;
 
 beforeEach(() => {
   waiting = [];
@@ -20,30 +20,32 @@ beforeEach(() => {
   notes = [];
   now = 0;
   lastId = 0;
-  taken = new Set();
+  answersFirst = false;
   changes = createWorldChanges({
     send: (message) => waiting.push(message) > 0,
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
-    mapped: () => undefined,
-    free: (pieces) => pieces.filter(({ x }) => !taken.has(x)),
+    mapped: (id) => world.get(id),
+    standing: () => (piece) => [...world.values()].flatMap(({ id, x }) => (x === piece.x ? id : [])),
     isGone: (kind) => kind === 'mp_gone',
     bNote: (text) => notes.push(text),
     pfRegister() {},
   });
 });
 
-function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece): number {
-  const o = { id: ++lastId, k, x, z, r, s, ln, y };
-  world.set(o.id, o);
+function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece, id = ++lastId): number {
+  const o = { id, k, x, z, r, s, ln, y };
   changes.onAdd(o);
-  return o.id;
+  world.set(id, o);
+  changes.onWorldChanged();
+  return id;
 }
 
 function remove(id: number) {
   if (!world.has(id)) return;
   changes.bOnDel(id);
   world.delete(id);
+  changes.onWorldChanged();
 }
 
 function answer(request = waiting.shift()!) {
@@ -52,9 +54,13 @@ function answer(request = waiting.shift()!) {
   else if (request.a === 'delete') remove(request.id as number);
   else if (request.a === 'roadset') {
     const gone = (request.del as number[]).flatMap((id) => world.get(id) ?? []);
+    const pieces = request.add as PlacedPiece[];
+    const added = pieces.map(() => ++lastId);
+    const reply = () => tell('roadset', { added, removed: gone.map(pieceFrom) });
+    if (answersFirst) reply();
     for (const { id } of gone) remove(id);
-    const added = (request.add as PlacedPiece[]).map(add);
-    tell('roadset', { added, removed: gone.map(pieceFrom) });
+    pieces.forEach((one, i) => void add(one, added[i]));
+    if (!answersFirst) reply();
   }
 }
 
@@ -145,26 +151,6 @@ test('what no longer exists as a kind does not stand in the way', () => {
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
-test('strokes are taken back one by one and leave nothing behind', () => {
-  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
-  answer();
-  // The second stroke replaces a dead end by a straight piece.
-  changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
-  answer();
-  expect(notes.at(-1)).toBe('Straße: 2 Teile gesetzt, 1 ersetzt');
-  changes.undo();
-  answer();
-  expect(standing()).toEqual(['road_end', 'road_end']);
-  changes.undo();
-  answer();
-  expect(standing()).toEqual([]);
-  changes.redo();
-  answer();
-  changes.redo();
-  answer();
-  expect(standing()).toEqual(['road', 'road_end', 'road_end']);
-});
-
 test('what somebody else deletes is not deleted again; a double click is one click', () => {
   place('bench', 1);
   place('lamp', 2);
@@ -175,22 +161,6 @@ test('what somebody else deletes is not deleted again; a double click is one cli
   changes.place(piece('bin', 3));
   changes.place(piece('bin', 3));
   expect(waiting).toHaveLength(1);
-});
-
-test('a click on a piece that a stroke is just replacing deletes nothing and leaves nothing behind', () => {
-  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
-  answer();
-  changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
-  changes.bSendDelete(2);
-  answer();
-  waiting.length = 0;
-  changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
-  const seen = [1, 2].map(() => {
-    changes.undo();
-    answer();
-    return standing().join();
-  });
-  expect(seen).toEqual(['road_end,road_end', '']);
 });
 
 test('of two who delete the same thing only the first brings it back', () => {
@@ -205,14 +175,16 @@ test('of two who delete the same thing only the first brings it back', () => {
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
-test('a street that somebody else has taken away is no step any more', () => {
-  place('lamp', 2);
-  changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+test('an answer that comes twice takes nobody else’s question', () => {
+  place('bench', 1);
+  changes.place(piece('lamp', 2));
+  changes.onWb({ t: 'wb', a: 'placed', id: 1 });
   answer();
-  remove(2);
-  remove(3);
-  changes.undo();
-  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
+  for (const id of [2, 1]) {
+    changes.undo();
+    expect(waiting).toMatchObject([{ a: 'delete', id }]);
+    answer();
+  }
 });
 
 test('a part is clicked, the whole tile goes and comes back', () => {
@@ -230,13 +202,88 @@ test('a part is clicked, the whole tile goes and comes back', () => {
   expect(waiting.at(-1)).toEqual({ t: 'wb', a: 'delete', id: 70 });
 });
 
-test('nobody is told that an erased road is back where others have built since', () => {
-  changes.roadset([], [piece('road', 8)]);
-  answer();
-  changes.roadset([1], []);
-  answer();
-  taken.add(8);
-  changes.undo();
-  answer();
-  expect([standing(), notes.at(-1)]).toEqual([[], 'Nichts zum Rückgängigmachen']);
+describe.each([false, true])('strokes, answered before their pieces come: %s', (first) => {
+  beforeEach(() => {
+    answersFirst = first;
+  });
+
+  test('strokes are taken back one by one and leave nothing behind', () => {
+    changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+    answer();
+    // The second stroke replaces a dead end by a straight piece.
+    changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
+    answer();
+    expect(notes.at(-1)).toBe('Straße: 2 Teile gesetzt, 1 ersetzt');
+    changes.undo();
+    answer();
+    expect(standing()).toEqual(['road_end', 'road_end']);
+    changes.undo();
+    answer();
+    expect(standing()).toEqual([]);
+    changes.redo();
+    answer();
+    changes.redo();
+    answer();
+    expect(standing()).toEqual(['road', 'road_end', 'road_end']);
+  });
+
+  test('who takes back at once means the stroke, also while its pieces are on their way', () => {
+    changes.roadset([], [piece('road', 0)]);
+    answer();
+    changes.roadset([1], [piece('road_t', 0)]);
+    changes.undo();
+    answer();
+    answer();
+    expect(standing()).toEqual(['road']);
+  });
+
+  test('of two tiles in a cell the one that a stroke has taken comes back to the other', () => {
+    add(piece('road', 0));
+    add(piece('road', 0));
+    add(piece('sw_plain', 0));
+    changes.roadset([1, 2], []);
+    answer();
+    for (const step of [changes.undo, changes.redo, changes.undo]) {
+      step();
+      answer();
+    }
+    expect(standing()).toEqual(['road', 'road', 'sw_plain']);
+  });
+
+  test('a click on a piece that a stroke is just replacing deletes nothing and leaves nothing behind', () => {
+    changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+    answer();
+    changes.roadset([2], [piece('road', 8), piece('road_end', 16)]);
+    changes.bSendDelete(2);
+    answer();
+    waiting.length = 0;
+    changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
+    const seen = [1, 2].map(() => {
+      changes.undo();
+      answer();
+      return standing().join();
+    });
+    expect(seen).toEqual(['road_end,road_end', '']);
+  });
+
+  test('a street that somebody else has taken away is no step any more', () => {
+    place('lamp', 2);
+    changes.roadset([], [piece('road_end', 0), piece('road_end', 8)]);
+    answer();
+    remove(2);
+    remove(3);
+    changes.undo();
+    expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
+  });
+
+  test('nobody is told that an erased road is back where others have built since', () => {
+    changes.roadset([], [piece('road', 8)]);
+    answer();
+    changes.roadset([1], []);
+    answer();
+    add(piece('road', 8));
+    changes.undo();
+    answer();
+    expect([standing(), notes.at(-1)]).toEqual([['road'], 'Nichts zum Rückgängigmachen']);
+  });
 });

@@ -43,8 +43,8 @@ export interface WorldChangesEnv {
   pieceOf(id: number): PlacedPiece | undefined;
   /** What the map knows of an object that is not loaded: its place, not what is in it. */
   mapped(id: number): Readonly<PlacedObject> | undefined;
-  /** Pieces of a stroke that can stand again once others have gone. */
-  free(pieces: readonly ReplacedPiece[], gone: readonly number[]): ReplacedPiece[];
+  /** Looks up the road and sidewalk tiles that stand in the cell of a piece. */
+  standing(): (piece: PlacedPiece) => readonly number[];
   /** A tile or an own object that has been deleted as a kind. */
   isGone(kind: string): boolean;
   /** Tells the administrator what became of his wish. */
@@ -72,6 +72,8 @@ export interface WorldChanges {
   /** Every object that is added or deleted anywhere, before it is in the world or out of it. */
   onAdd(object: Readonly<PlacedObject>): void;
   bOnDel(id: number): void;
+  /** All objects of a message are in the world or out of it. */
+  onWorldChanged(): void;
 }
 
 export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
@@ -81,6 +83,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** Placed tiles by their own numbers. */
   const bPfData = new Map<number, PlacedPiece>();
   let queue: Asked[] = [];
+  /** Answers to strokes whose pieces have yet to come or go. */
+  let early: Message[] = [];
   /** The last deletion that was taken for an own one. */
   let deleted: { entry: UndoEntry & { a: 'del' }; at: number } | undefined;
   /** To be taken back as soon as the server has answered the click before. */
@@ -105,6 +109,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const lost = queue.filter(({ at }) => env.clock() - at > LOST_MS);
     if (lost.length === 0) return;
     queue = queue.filter((asked) => !lost.includes(asked));
+    early = [];
     for (const { step } of lost) if (step) bPush(step.from, step.entry);
   }
 
@@ -132,7 +137,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bOnPlaced(id: number, pf: unknown): void {
     if (isRecord(pf)) bPfData.set(id, readPiece(pf));
     const data = dataOf(id);
-    if (!data) return;
+    if (!data || stacks.isFiled(id)) return;
     const asked = answered('place', (other) => other.data !== undefined && isSamePlace(other.data, data));
     if (!asked) return;
     const { step } = asked;
@@ -150,16 +155,30 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
         file(entry, asked.step);
         deleted = { entry, at: env.clock() };
       }
-      grantWish();
       return;
     }
     // Of new objects the world tells as well that nothing stood there.
     if (!asked && dataOf(id)) stacks.strike(id);
   }
 
+  /** The server may answer a stroke before it tells everybody of the pieces, or after that. */
+  function isShown({ added, removed }: Message): boolean {
+    const gone = piecesIn(removed);
+    const isLeft = (piece: ReplacedPiece) =>
+      env.mapped(toNumber(piece.id)) !== undefined && gone.some((other) => isSamePlace(piece, other));
+    return idsIn(added).every((id) => known.has(id)) && !queue.some(({ del }) => del?.some(isLeft));
+  }
+
+  function settleStrokes(): void {
+    const shown = early.filter(isShown);
+    early = early.filter((message) => !shown.includes(message));
+    shown.forEach(bOnRoadSet);
+  }
+
   function bOnRoadSet({ added, removed }: Message): void {
-    const add = (Array.isArray(added) ? added : []).map(Number);
-    const data: ReplacedPiece[] = (Array.isArray(removed) ? removed : []).filter(isRecord).map(readPiece);
+    const add = idsIn(added);
+    if (stacks.isFiled(add[0])) return;
+    const data = piecesIn(removed);
     const places = add.flatMap((id) => known.get(id) ?? []);
     const isAmong = (pieces: readonly PlacedPiece[] | undefined, one: PlacedPiece | undefined) =>
       one === undefined || pieces?.some((piece) => isSamePlace(piece, one)) === true;
@@ -173,19 +192,18 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       const at = old.findIndex((other) => isSamePlace(other, piece));
       if (at >= 0) [{ id: piece.id }] = old.splice(at, 1);
     }
+    const fresh = [...add];
     for (const piece of asked.add ?? []) {
-      const again = add.find((id) => {
-        const place = known.get(id);
-        return place && isSamePlace(place, piece);
-      });
-      if (again !== undefined) bRemap(piece.id, again);
+      const at = fresh.findIndex((id) => isAmong([piece], known.get(id)));
+      if (at >= 0) bRemap(piece.id, fresh.splice(at, 1)[0]);
     }
     // Others have built there since, or taken away what stood there.
     if (asked.step && add.length === 0 && data.length === 0) {
       tellNothing(asked.step.from);
       return;
     }
-    file({ a: 'road', add, data }, asked.step);
+    const beside = [...new Set(data.flatMap(env.standing()))];
+    file({ a: 'road', add, data, beside }, asked.step);
     if (asked.step) return;
     const replaced = data.length > 0 ? `, ${data.length} ersetzt` : '';
     env.bNote(`Straße: ${add.length} Teile gesetzt${replaced}`, true);
@@ -234,11 +252,17 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const step = { from, to, entry };
     const isSent =
       entry.a === 'road'
-        ? sendRoad(entry.add, env.free(entry.data, entry.add), step)
+        ? sendRoad(entry.add, free(entry), step)
         : entry.a === 'add'
           ? sendDelete(entry.id, env.pieceOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
     if (isSent) from.splice(from.indexOf(entry), 1);
+  }
+
+  /** What can come back: where others have laid something since, it stays away. */
+  function free({ data, beside }: UndoEntry & { a: 'road' }): ReplacedPiece[] {
+    const standing = env.standing();
+    return data.filter((piece) => standing(piece).every((id) => beside.includes(id)));
   }
 
   function tellNothing(from: UndoEntry[]): void {
@@ -288,7 +312,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   const replies: Readonly<Record<string, (message: Message) => void>> = {
     placed: ({ id, pf }) => bOnPlaced(toNumber(id), pf),
-    roadset: bOnRoadSet,
+    roadset(message) {
+      early.push(message);
+      settleStrokes();
+    },
     pfdel: onTileDeleted,
     pf_defs({ list, msg }) {
       settle(queue.find(({ a }) => a.startsWith('pf_')));
@@ -339,6 +366,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
     },
     bOnDel,
+    onWorldChanged() {
+      settleStrokes();
+      grantWish();
+    },
   };
 }
 
@@ -357,6 +388,10 @@ export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
     ...(loot !== 0 && { loot }),
   };
 }
+
+const idsIn = (list: unknown): number[] => (Array.isArray(list) ? list : []).map(Number);
+const piecesIn = (list: unknown): ReplacedPiece[] =>
+  (Array.isArray(list) ? list : []).filter(isRecord).map(readPiece);
 
 /** A piece as the server tells of it. */
 function readPiece(row: Record<string, unknown>): PlacedPiece {

@@ -49,10 +49,8 @@ interface NumberFieldProps {
   value: number | undefined;
   /** Every number while it is being written. */
   onInput(value: number): void;
-  /** A step, Enter, or leaving the field. */
+  /** Enter, or leaving the field. */
   onEnd?(): void;
-  /** Shown again after each of them, where the value is how far something is moved. */
-  neutral?: number;
   /** An empty field changes nothing; else it counts as 0. */
   required?: boolean;
   label?: string;
@@ -62,19 +60,12 @@ interface NumberFieldProps {
   title?: string;
 }
 
-const hundredths = (value: number) => Math.round(value * 100) / 100 + 0;
-const shown = (value: number) => String(hundredths(value));
+const shown = (value: number) => String(Math.round(value * 100) / 100 + 0);
 
-export function NumberField({ value, onInput, onEnd, neutral, label, ...rest }: NumberFieldProps) {
+/** Keeps what is being written in it, however often the editor is drawn meanwhile. */
+export function NumberField({ value, onInput, onEnd, label, ...rest }: NumberFieldProps) {
   const field = useRef<HTMLInputElement>(null);
-  /** What is being written stays as it is, however often the editor is drawn meanwhile. */
-  const writing = useRef(false);
-  const text = value === undefined ? '' : shown(value);
-  function end({ currentTarget }: { currentTarget: HTMLInputElement }) {
-    writing.current = false;
-    currentTarget.value = neutral === undefined ? text : shown(neutral);
-    onEnd?.();
-  }
+  const own = field.current;
   return (
     <input
       {...rest}
@@ -83,22 +74,19 @@ export function NumberField({ value, onInput, onEnd, neutral, label, ...rest }: 
       class={`${controls.field} ${styles.number}`}
       aria-label={label}
       autocomplete="off"
-      value={writing.current && field.current ? field.current.value : text}
+      value={own && own === document.activeElement ? own.value : value === undefined ? '' : shown(value)}
       onInput={(event) => {
-        const { value: written, required, validity } = event.currentTarget;
-        writing.current = true;
-        if (validity.badInput || (required && !written) || !Number.isFinite(Number(written))) return;
-        onInput(Number(written));
+        const { value: text, required, validity } = event.currentTarget;
+        if (validity.badInput || (required && !text) || !Number.isFinite(Number(text))) return;
+        onInput(Number(text));
       }}
-      onChange={(event) => {
-        // The next step may come before the next frame: it starts from what the field shows.
-        if (neutral !== undefined) event.currentTarget.value = shown(neutral);
-        writing.current = false;
+      onChange={onEnd}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+      onBlur={({ currentTarget }) => {
+        if (value !== undefined) currentTarget.value = shown(value);
+        // The browser tells of no change when the first value is written again.
         onEnd?.();
       }}
-      // The browser tells of no change when the first value is written again.
-      onKeyDown={(event) => event.key === 'Enter' && end(event)}
-      onBlur={end}
     />
   );
 }
@@ -122,17 +110,12 @@ interface AxisProps {
   onInput(value: number): void;
   /** The end of a drag or of writing: one step for undo. */
   onEnd?(): void;
-  /** Where it goes back to then, if the value is how far something is moved. */
-  neutral?: number;
 }
 
 /** Label, slider and exact number. The label is a handle too: drag it sideways. */
-export function Axis(props: AxisProps) {
-  const { label, value, min, max, scale = 1, step, unit, onInput, onEnd } = props;
+export function Axis({ label, value, min, max, scale = 1, step, unit, onInput, onEnd }: AxisProps) {
   const take = (display: number) => onInput(display / scale);
-  // Sliders count their steps from the lower end.
-  const range = { min: hundredths(min * scale), max: hundredths(max * scale) };
-  const neutral = props.neutral === undefined ? undefined : props.neutral * scale;
+  const range = { min: min * scale, max: max * scale };
   return (
     <div class={styles.axis} data-row>
       <span
@@ -148,23 +131,27 @@ export function Axis(props: AxisProps) {
         step={step}
         value={value * scale}
         onInput={(event) => take(event.currentTarget.valueAsNumber)}
-        onChange={({ currentTarget }) => {
-          if (neutral !== undefined) currentTarget.valueAsNumber = neutral;
-          onEnd?.();
-        }}
+        onChange={onEnd}
       />
       <NumberField
         value={value * scale}
         step={step < 1 ? 0.5 : step}
         title={unit}
-        {...{ label, neutral, onEnd }}
+        label={label}
         onInput={take}
+        onEnd={onEnd}
       />
     </div>
   );
 }
 
-type PercentProps = Pick<AxisProps, 'value' | 'onInput' | 'onEnd' | 'neutral'> & Partial<AxisProps>;
+interface PercentProps {
+  value: number;
+  min?: number;
+  max?: number;
+  onInput(value: number): void;
+  onEnd?(): void;
+}
 
 export const Percent = ({ min = 0, max = 1, ...rest }: PercentProps) => (
   <Axis label="%" {...{ min, max, scale: 100, step: 1 }} {...rest} />

@@ -117,7 +117,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={move[`d${axis}`]}
-          {...{ min: -reach, max: reach, ...CM, neutral: 0 }}
+          {...{ min: -reach, max: reach, ...CM }}
           onInput={(value) => transform({ [`d${axis}`]: value })}
           onEnd={end}
         />
@@ -125,7 +125,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
       <Label>SKALIEREN (%) – alle Maße und Abstände</Label>
       <Percent
         value={move.scale}
-        {...{ min: 0.25, max: 2, neutral: 1 }}
+        {...{ min: 0.25, max: 2 }}
         onInput={(scale) => transform({ scale })}
         onEnd={end}
       />
@@ -135,7 +135,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={move[`r${axis}`]}
-          {...{ min: -180, max: 180, step: 1, unit: '°', neutral: 0 }}
+          {...{ min: -180, max: 180, step: 1, unit: '°' }}
           onInput={(value) => transform({ [`r${axis}`]: value })}
           onEnd={end}
         />

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest';
-import { completeDef, newLayer } from '../../audio/catalog';
+import { completeDef } from '../../audio/catalog';
 import {
   type ClipDrag,
   draggedClip,
   gripOf,
   inARow,
   lenOfDef,
+  newLayer,
   splitClip,
   toLayers,
   toOneFile,

@@ -215,7 +215,6 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     if (!view.shown) return;
     longPress.cancel();
     purse.forget();
-    wish.answered();
     view.hide();
     link.closed();
   }
@@ -238,6 +237,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       cart.clear();
       wanted = EVERYTHING;
       page = null;
+      wish.answered();
       sent = undefined;
       clearTimeout(lock);
       lock = undefined;

@@ -6,8 +6,7 @@ import {
   type Stroke,
   strokeSeed,
 } from '../../paint/StrokeCodec';
-import { createRng } from '../../paint/strokeShape';
-import type { Random } from '../../sim/random';
+import { createRng, type Random } from '../../paint/sprayRender';
 import { CANVAS_PX, type Paper } from './paper';
 import type { Tool } from './tools';
 

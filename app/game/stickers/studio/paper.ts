@@ -2,8 +2,7 @@ import { renderStrokes } from '../../graffiti/motif';
 import { contextOf, createPaintCanvas } from '../../paint/paintCanvas';
 import type { PaintContext } from '../../paint/paintContext';
 import type { Stroke } from '../../paint/StrokeCodec';
-import { drawStrokePoint, makeSpriteCache } from '../../paint/sprayRender';
-import type { Random } from '../../sim/random';
+import { drawStrokePoint, makeSpriteCache, type Random } from '../../paint/sprayRender';
 
 /** Edge of the canvas, px. */
 export const CANVAS_PX = 640;

@@ -1,5 +1,5 @@
 import { MeshStandardMaterial } from 'three';
-import { CHAR_COLORS } from '../../../models/defaultOutfit';
+import { CHAR_COLORS } from '../../../models/defaults';
 import { isHexColor } from '../../../models/partMath';
 import type { CharacterColor } from '../../../models/types';
 import { type Entry, NO_ACCENT } from '../entries';
