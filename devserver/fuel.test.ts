@@ -52,3 +52,27 @@ test('the pocket pays what the pump shows; what is in the can drives the motorbi
   expect((await can()).fuel).toBeLessThan(full);
   await server.close();
 });
+
+test('a full tank costs nothing', async () => {
+  const objects = [
+    { id: 1, k: 'spawn_pt', x: 0, z: 0, s: 1e-6 },
+    { id: 2, k: 'vspawn_bike', x: 0, z: 2 },
+    { id: 3, k: 'gas_pump', x: 6, z: 2 },
+    { id: 4, k: 'fuel_zone', x: 0, z: 2, s: 3 },
+  ];
+  const server = await createDevServer({
+    port: 0,
+    burst: 1e6,
+    city: { objects, terrain: [], colliders: {} },
+  });
+  const player = await connectPlayer(server.url, 'Rider');
+  player.client.send({ t: 'veh', a: 'mount', id: player.world.vehData.find(({ x }) => x === 0)!.id });
+  while (!player.state.vh) await player.client.soon();
+  // The way to the pump has used less than the pump shows.
+  for (let i = 0; i < 40; i++) player.step({ dz: i < 20 ? -1 : 1 });
+  await player.settle();
+  player.client.send({ t: 'fuel', a: 'start', ids: [] });
+  const bill = await player.client.next<Reading>('fuel', ({ a }) => a === 'end');
+  expect(bill).toMatchObject({ why: 'Tank voll', c: 0, l: 0 });
+  await server.close();
+});

@@ -21,7 +21,8 @@ export const MOVE: MoveTable = {
   staminaRegen: 12,
   sprintDrain: 15,
   sprintResume: 20,
-  jumpVel: 5,
+  // Whoever jumps from the second step of a stair stays under the ceiling beside it.
+  jumpVel: 4.6,
   jumpCost: 10,
   gravity: 14,
   maxSlope: 0.9,
@@ -32,7 +33,8 @@ export const MOVE: MoveTable = {
   climbDepth: 1.6,
   standMinChord: 0.5,
   standMinW: 0.4,
-  vaultMaxH: 1,
+  // A garden fence, 1.04 m, is vaulted.
+  vaultMaxH: 1.1,
 };
 
 /** Bodies of players, m: the radius, and the height below which an object is walked over. */

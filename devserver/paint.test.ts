@@ -1,8 +1,11 @@
+import { Group } from 'three';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { packStrokes, toB64 } from '../app/game/graffiti/motif';
+import { createWallStickers } from '../app/game/graffiti/wallStickers';
 import { decodePaintBatch, decodeSurfaceImage, encodeStrokeMsg } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone, isEraseBytes, markErase } from '../app/game/paint/StrokeCodec';
 import { sampleStrokes } from '../app/game/paint/sampleWall';
+import type { Message } from '../app/game/wire';
 import { paintFamily } from './families/paint';
 import type { Player } from './family';
 import { createGame } from './game';
@@ -91,13 +94,14 @@ test('a crowded wall comes as one picture and the strokes since', async () => {
   painter.close();
 }, 30_000);
 
-test('levels only fall, and a sticker is stuck once and clears the paint below it', () => {
+/** A player with one can and one sticker. */
+function playWithSticker() {
   const { game, join, message } = createGame({ city: city(), makers: [paintFamily], burst: 1 });
   const paint = game.use(paintFamily);
-  const sent: { t: string; a?: unknown }[] = [];
+  const sent: Message[] = [];
   const frames: Uint8Array[] = [];
   const connection = {
-    send: (heard: { t: string }) => sent.push(heard),
+    send: (heard: Message) => sent.push(heard),
     sendBytes: (frame: Uint8Array) => frames.push(frame),
     close() {},
   };
@@ -112,13 +116,18 @@ test('levels only fall, and a sticker is stuck once and clears the paint below i
     takeSticker: () => owned--,
     hold() {},
   };
+  const stick = { t: 'sticker', a: 'stick', id: 9, sid: NEAR, u: 0.5, v: 0.5, w: 4, h: 3, rot: 15 };
+  return { paint, player, message, sent, frames, levels, stick };
+}
+
+test('levels only fall, and a sticker is stuck once and clears the paint below it', () => {
+  const { player, message, sent, frames, levels, stick } = playWithSticker();
   for (const ml of [250, 280, 10_000]) message(player, { t: 'spray', id: 7, ml });
   message(player, { t: 'cap', id: 8, ml: 5 });
   expect([...levels]).toEqual([[7, 250]]);
   // Others see him paint.
   expect(player.look.sp).toBe(true);
 
-  const stick = { t: 'sticker', a: 'stick', id: 9, sid: NEAR, u: 0.5, v: 0.5, w: 4, h: 3, rot: 15 };
   sent.length = 0;
   message(player, { ...stick, sid: FAR });
   message(player, stick);
@@ -130,4 +139,30 @@ test('levels only fall, and a sticker is stuck once and clears the paint below i
     'sticker err',
   ]);
   expect(decodePaintBatch(frames[0])?.strokes.map(isEraseBytes)).toEqual([true]);
+});
+
+test('who has seen a wall go sees its stickers again when it comes back', () => {
+  const { paint, player, message, sent, stick } = playWithSticker();
+  const seen = createWallStickers({
+    send: () => true,
+    surfaces: { get: () => undefined, layerOf: () => new Group() },
+    painter: { paint() {} },
+    touch: false,
+  });
+  const listen = () =>
+    sent
+      .splice(0)
+      .filter(({ t }) => t === 'stk')
+      .forEach(seen.onMessage);
+  message(player, stick);
+  listen();
+  // Undone, done again and undone once more.
+  for (const [from, to] of [
+    [2, 20],
+    [20, 21],
+  ]) {
+    paint.inherit(from, to);
+    listen();
+    expect(seen.hasStickers(to)).toBe(true);
+  }
 });

@@ -1,4 +1,4 @@
-import { DEFAULT_CHARACTER } from '../app/game/models/defaults';
+import { DEFAULT_CHARACTER } from '../app/game/models/defaultOutfit';
 import type { CharacterColor, CharacterModel, ModelMap, Part } from '../app/game/models/types';
 
 const box = (c: string, x: number, y: number, z: number, sx: number, sy: number, sz: number): Part => ({

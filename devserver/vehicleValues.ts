@@ -61,7 +61,8 @@ export const VEHICLES: VehicleTable = {
     yrel: 5,
     yrev: 7,
     vacc: 7,
-    climb: 8,
+    // Less than 6: whoever sinks more than `standTol` in a step falls through the roof he lands on.
+    climb: 5.5,
     ceil: 80,
     clear: 9,
     hp: 200,

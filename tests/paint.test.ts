@@ -64,3 +64,7 @@ test('changes copied into a texture look like a complete upload', async () => {
 test('a wall that rested out of sight comes back as it was', async () => {
   expect(await inPage('afterRest()')).toEqual({ difference: 0, packed: true });
 });
+
+test('a packed wall comes back after the graphics card was lost', async () => {
+  expect(await inPage('afterLostContext()')).toBe(0);
+});

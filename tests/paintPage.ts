@@ -1,5 +1,6 @@
 import { Mesh, MeshBasicMaterial, OrthographicCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three';
-import { type OverlayMaterial, PaintSurface } from '../app/game/paint/PaintSurface';
+import type { OverlayMaterial } from '../app/game/paint/PaintPicture';
+import { PaintSurface } from '../app/game/paint/PaintSurface';
 import { paintMemory } from '../app/game/paint/paintMemory';
 import { SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
 
@@ -43,7 +44,7 @@ function createStage() {
     gl.readPixels(0, 0, SIZE, SIZE, gl.RGBA, gl.UNSIGNED_BYTE, pixels);
     return pixels;
   };
-  return { surface, see };
+  return { surface, see, renderer };
 }
 
 function largestDifference(a: Uint8Array, b: Uint8Array): number {
@@ -85,4 +86,23 @@ export async function afterRest(): Promise<{ difference: number; packed: boolean
   see();
   await settle();
   return { difference: largestDifference(before, see()), packed };
+}
+
+/** Largest difference of a pixel after the graphics card was lost while the canvas lay packed. */
+export async function afterLostContext(): Promise<number> {
+  const { surface, see, renderer } = createStage();
+  surface.addStrokes(sampleStrokes(30));
+  await settle();
+  const before = see();
+  await surface.picture.pack();
+  const restored = new Promise((resolve) => {
+    renderer.domElement.addEventListener('webglcontextlost', () => setTimeout(renderer.forceContextRestore));
+    renderer.domElement.addEventListener('webglcontextrestored', resolve);
+  });
+  renderer.forceContextLoss();
+  await restored;
+  // The first picture finds out what is missing.
+  see();
+  await settle();
+  return largestDifference(before, see());
 }

@@ -26,6 +26,7 @@ export async function login(url: string, name: string): Promise<void> {
     send,
     toast: createToast({ id: 'toast', ms: 2200, place: 'low' }),
     playing: () => true,
+    openKey: () => 'ArrowUp',
     capturing: () => false,
     flying: () => false,
     dayPhase: () => null,

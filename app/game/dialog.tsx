@@ -12,6 +12,8 @@ export interface DialogOptions {
   /** Warns: the accepting button is red and Cancel has the focus. */
   danger?: boolean;
   showCancel?: boolean;
+  /** Only its buttons answer: neither Esc nor a press beside it. */
+  mustAnswer?: boolean;
   /** Initial text of a text field; without it there is no field. */
   input?: string;
 }
@@ -35,6 +37,8 @@ interface OpenDialog {
   view: View;
   accept(): void;
   cancel(): void;
+  /** Esc, or a press beside it. */
+  leave(): void;
 }
 
 /** Open dialogs, the newest last: only that one reacts to keys. */
@@ -62,6 +66,7 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
       view,
       accept: () => end(text),
       cancel: () => end(showCancel ? null : text),
+      leave: () => options.mustAnswer || dialog.cancel(),
     };
 
     const body = (
@@ -93,7 +98,7 @@ function ask(message: string, options: DialogOptions): Promise<string | null> {
         role="dialog"
         aria-modal="true"
         onMouseDown={(event) => {
-          if (showCancel && event.target === event.currentTarget) dialog.cancel();
+          if (showCancel && event.target === event.currentTarget) dialog.leave();
         }}
       >
         {title ? (
@@ -132,7 +137,7 @@ function onKey(event: KeyboardEvent): boolean {
   if (event.code === 'Enter' || event.code === 'NumpadEnter' || event.code === 'Escape') {
     event.preventDefault();
     if (event.repeat) return true;
-    if (event.code === 'Escape') dialog.cancel();
+    if (event.code === 'Escape') dialog.leave();
     else dialog.accept();
   } else if (event.code === 'Tab') {
     event.preventDefault();

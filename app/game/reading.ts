@@ -41,10 +41,10 @@ export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
       : undefined;
 }
 
-/** A record with the named fields; one that is unusable is left out, others are not taken over. */
+/** A record with the named fields as far as they are there and usable; others are not taken over. */
 export function recordOf<T extends object>(
   fields: { readonly [K in keyof T]-?: Read<NonNullable<T[K]>> },
-): Read<T> {
+): Read<Partial<T>> {
   const names = Object.keys(fields) as (keyof T & string)[];
   return (value) => {
     if (!isRecord(value)) return undefined;
@@ -53,6 +53,6 @@ export function recordOf<T extends object>(
       const field = Object.hasOwn(value, name) ? fields[name](value[name]) : undefined;
       if (field !== undefined) read[name] = field;
     }
-    return read as T;
+    return read;
   };
 }

@@ -119,6 +119,7 @@ const graffiti = createGraffiti({
   isLoading: () => loading.zqLoading,
   onSpraying: (spraying) => presence.zqPresenceSpray(spraying),
   inventoryKey: () => bindings.inventoryKey().label,
+  keyLabel: bindings.codeLabel,
 });
 bindings.onChange(graffiti.refreshHud);
 graffiti.setMinDist(settings.sprayDist);
@@ -148,8 +149,7 @@ const sounds = createServerSounds({
 
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
-const lockJustLost = (pressedAt: number) => look.lockJustLost(pressedAt);
-const input = createInput({ settings, bindings, windows, playing, lockJustLost, openMenu });
+const input = createInput({ settings, bindings, windows, playing, openMenu });
 
 const models = createModelRegistry();
 const lootTypes = createLootTypes();
@@ -194,8 +194,7 @@ const look = createLook({
   hand: graffiti,
   playing,
   own: () => predictor.state,
-  // At a wall with the moderators' tool the mouse is wanted for its buttons.
-  lockLost: () => (windows.isOpen('modTool') ? windows.close('modTool') : openMenu()),
+  lockEnded: input.lockEnded,
 });
 const settingsWindow = createSettingsWindow({
   settings,
@@ -322,6 +321,7 @@ const phone = createPhoneWithApps({
   send,
   toast,
   playing,
+  openKey: () => bindings.phoneKey().code,
   capturing: () => bindings.capturing !== null,
   flying: () => isAircraft(sim, predictor.state.vh),
   dayPhase: () => atmosphere.day.dayPhaseNow(clock()),
@@ -347,7 +347,7 @@ const phone = createPhoneWithApps({
 });
 const iconUpload = createIconUpload({
   send,
-  itemIcon: icons.itemIcon,
+  drawItemIcon: icons.drawItemIcon,
   codes: () => lootTypes.lootTypesAll.keys(),
   ready: () => playing() && admin.rights.isAdmin() && connection.open,
 });

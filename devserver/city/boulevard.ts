@@ -1,5 +1,5 @@
 import { bankBranch } from './bank';
-import { house, slabHouse } from './houses';
+import { house, IN_ROW, slabHouse } from './houses';
 import type { Site } from './site';
 import { createGround } from './streets';
 
@@ -148,7 +148,7 @@ const SIGNS = ['neon_shop', 'neon_crafting', '', 'neon_repair', 'pizza_neon_pizz
 /** Five houses in a row, 62 m; the site is the middle of their fronts. */
 function shoppingRow(site: Site, shift: number): void {
   for (const [i, front] of FRONTS.entries()) {
-    const place = site.at((i - 2) * 12.4, -4.2);
+    const place = site.at((i - 2) * IN_ROW, -4.2);
     const storeys = 2 + ((i + shift) % 2);
     const wall = front === 'shop' ? 'plaster' : 'brick';
     const roof = (['tiles', 'flat', 'sheet'] as const)[(i + shift) % 3];

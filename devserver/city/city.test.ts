@@ -1,15 +1,21 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
+import { CATALOG_BY_KIND } from '../../app/game/catalog/registry';
+import { npcWalled } from '../../app/game/items/lineOfSight';
+import { colBlockedAt, floorUnder } from '../../app/game/sim/collision';
 import { stepCommand } from '../../app/game/sim/move';
 import { mulberry32 } from '../../app/game/sim/random';
 import { command, standing } from '../../app/game/sim/testWorld';
-import type { MoveState, PlacedObject } from '../../app/game/sim/types';
+import type { MoveState, PlacedObject, VehicleState } from '../../app/game/sim/types';
+import { isFurniture } from '../colliders/rules';
 import { solidWorld, walk } from '../colliders/testWalk';
+import { VEHICLES } from '../vehicleValues';
 import { house } from './houses';
 import { cityObjects } from './index';
 import { createArea } from './site';
 
 const objects = cityObjects();
 const city = solidWorld(objects);
+Object.assign(city, { VEH: VEHICLES, ropeHave: true, ropeCount: 1 });
 
 /** Open doorways: their middle, and how far before and behind them somebody stands, in the model's frame. */
 const DOORWAYS: Record<string, [x: number, outside: number, inside: number]> = {
@@ -25,15 +31,16 @@ function pointOf({ x, z, r = 0, ln = 1 }: PlacedObject, dx: number, dz: number):
   return [x + dx * ln * cos + dz * sin, z - dx * ln * sin + dz * cos];
 }
 
-test('every door on the ground lets people in and out, whatever stands behind it', () => {
-  const doors = objects.filter(({ k, y }) => DOORWAYS[k] && !y);
+test('every door lets people in and out, whatever stands behind it', () => {
+  const doors = objects.filter(({ k, y }) => DOORWAYS[k] && (!y || k === 'wall_int_door'));
   const shut = doors.filter((door) => {
     const [x, outside, inside] = DOORWAYS[door.k];
     const [from, to] = [pointOf(door, x, outside), pointOf(door, x, inside)];
     const missed = ([px, pz]: [number, number], at: MoveState) => Math.hypot(at.x - px, at.z - pz) > 0.4;
-    return missed(to, walk(city, from, to)) || missed(from, walk(city, to, from));
+    const y = door.y && door.y + 0.1;
+    return missed(to, walk(city, [...from, y], to)) || missed(from, walk(city, [...to, y], from));
   });
-  expect(doors.length).toBeGreaterThan(200);
+  expect(doors.length).toBeGreaterThan(300);
   expect(shut).toEqual([]);
 });
 
@@ -44,9 +51,18 @@ test('every stair on the ground leads to the floor above', () => {
   expect(Math.min(...up)).toBeGreaterThan(3);
 });
 
-test('whoever comes to rest can jump, in every storey', () => {
+/** Whether somebody at rest gets away from where he is, in any direction. */
+function getsAway(at: MoveState): boolean {
+  return Array.from({ length: 16 }, (_, i) => (i / 16) * 2 * Math.PI).some((aim) => {
+    const p = { ...at, st: 100 };
+    for (let i = 0; i < 60; i++) stepCommand(city, p, command({ dz: -1, aim, jump: i > 30 }));
+    return Math.hypot(p.x - at.x, p.z - at.z) > 0.8;
+  });
+}
+
+test('whoever comes to rest can jump and walk on, in every storey', () => {
   const random = mulberry32(1);
-  const stuck: MoveState[] = [];
+  const caught: MoveState[] = [];
   let upstairs = 0;
   for (const stair of objects.filter(({ k }) => k === 'stairs_narrow')) {
     const [x, z] = pointOf(stair, -2.4, 0);
@@ -59,11 +75,32 @@ test('whoever comes to rest can jump, in every storey', () => {
       if (p.y > 3) upstairs++;
       const rest = { ...p };
       stepCommand(city, p, command({ jump: true }));
-      if (p.vy <= 0) stuck.push(rest);
+      if (p.vy <= 0 || !getsAway(rest)) caught.push(rest);
     }
   }
   expect(upstairs).toBeGreaterThan(100);
-  expect(stuck).toEqual([]);
+  expect(caught).toEqual([]);
+});
+
+test('nobody upstairs jumps over furniture, to be pushed through the wall behind it', () => {
+  const through: [string, MoveState][] = [];
+  let jumps = 0;
+  for (const piece of objects) {
+    const { k, y: storey = 0 } = piece;
+    if (storey < 3 || k.startsWith('wall_') || !isFurniture(CATALOG_BY_KIND.get(k)!)) continue;
+    for (const aside of [-0.6, 0, 0.6]) {
+      const [x, z] = pointOf(piece, aside, 1.6);
+      const start = standing({ x, z, y: floorUnder(city, x, z, storey + 0.1) });
+      if (start.y < storey - 0.1 || colBlockedAt(city, x, z, start.y)) continue;
+      const p = { ...start };
+      const aim = Math.atan2(piece.x - x, piece.z - z);
+      for (let i = 0; i < 90; i++) stepCommand(city, p, command({ dz: i < 60 ? -1 : 0, aim, jump: i < 50 }));
+      if (p.y < start.y || npcWalled(city, start, p.x, p.z, 0)) through.push([k, p]);
+      jumps++;
+    }
+  }
+  expect(jumps).toBeGreaterThan(1000);
+  expect(through).toEqual([]);
 });
 
 test('a house of three storeys can be climbed to the top', () => {
@@ -81,6 +118,56 @@ test('a house of three storeys can be climbed to the top', () => {
   const top = walk(world, ...first, [3, -1], [-0.55, -1], [-0.55, 3.4], [1, 3.4], [1, -1]);
   expect(top.y).toBeGreaterThan(6);
   expect(walk(world, [-4, 8], [-4, 2]).z).toBeGreaterThan(4);
+});
+
+describe.each([
+  ...['roof_gc_8x8', 'roof_gc_8x8_s', 'roof_gc_12x8', 'roof_gc_12x8_s'],
+  ...['roof_flat', 'roof_flat_12x8', 'pb_roof_4x12', 'pb_roof_end'],
+])('%s', (kind) => {
+  // The viaduct is made of the same pieces, but longer ones.
+  const roofs = objects.filter(({ k, y = 0, ln, s }) => k === kind && y > 2 && !ln && !s).slice(0, 10);
+  const [, , hw, hd] = CATALOG_BY_KIND.get(kind)!.foot!;
+
+  test('carries a helicopter, wherever it lands', () => {
+    const landed = roofs.flatMap((roof) =>
+      [-0.8, -0.3, 0.2, 0.7].map((share, i) => {
+        const [x, z] = pointOf(roof, share * hw, share * hd);
+        const vh: VehicleState = { kind: 'heli', v: 0, yaw: 0 };
+        const p = standing({ x, z, y: roof.y! + 4 + i * 0.03, vh });
+        for (let t = 0; t < 180; t++) stepCommand(city, p, command({ crouch: true }));
+        return p.y - roof.y!;
+      }),
+    );
+    expect(Math.min(...landed)).toBeGreaterThan(0.1);
+  });
+
+  test('is climbed onto by rope, from the street and from its own edge', () => {
+    const failed: MoveState[] = [];
+    let hangs = 0;
+    for (const roof of roofs) {
+      for (const aside of [-0.8, -0.3, 0.4, 0.7]) {
+        const [x, z] = pointOf(roof, aside * hw, hd + 0.9);
+        const aim = (roof.r ?? 0) + Math.PI;
+        const p = standing({ x, z });
+        stepCommand(city, p, command({ aim, rope: true }));
+        if (!p.mq) continue;
+        hangs++;
+        // From storey to storey the rope finds its hold a little aside.
+        for (let i = 0; i < 1200 && p.mq; i++) {
+          const atRoof = p.y >= roof.y! - 0.01;
+          stepCommand(city, p, command({ aim, dz: -1, dx: !atRoof && i % 200 > 190 ? 1 : 0, jump: atRoof }));
+        }
+        const up = p.y;
+        stepCommand(city, p, command({ aim: aim + Math.PI, rope: true }));
+        const isOver = p.mq !== null;
+        for (let i = 0; i < 60; i++) stepCommand(city, p, command({ dz: i < 20 ? 1 : -1 }));
+        stepCommand(city, p, command({ jump: true }));
+        if (up < roof.y! || !isOver || p.mq || p.y !== up) failed.push(p);
+      }
+    }
+    expect(hangs).toBeGreaterThan(0);
+    expect(failed).toEqual([]);
+  });
 });
 
 test('the vault of the bank is open', () => {

@@ -7,6 +7,8 @@ const PIECE = 4;
 const STOREY = 3.12;
 /** Underside of a ceiling slab; its top is the floor above. */
 const CEILING = 2.8;
+/** From house to house in a row, m: their walls touch, and nobody falls between them. */
+export const IN_ROW = 12.3;
 
 interface House {
   /** 12 m wide houses have stairs when they have storeys; the depth is 8 m. */

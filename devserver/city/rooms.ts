@@ -15,8 +15,8 @@ const LIVING = `
 `;
 const BEDROOM = `
   in_bed_double    -0.7,-0.95
-  in_nightstand    -1.5,0.2
-  in_table_lamp    -1.5,0.2     y 0.55
+  in_nightstand    -1.5,1.5     turn 2
+  in_table_lamp    -1.5,1.5     y 0.55
   loot_wardrobe    1.1,-1.45    l 1
   in_dresser       0.6,1.5      turn 2
   in_alarm_clock   0.4,1.5      turn 2 y 0.9

@@ -1,5 +1,5 @@
 import { bank } from './bank';
-import { house, slabHouse } from './houses';
+import { house, IN_ROW, slabHouse } from './houses';
 import { seasonsOnSquare } from './seasons';
 import type { Site } from './site';
 
@@ -12,7 +12,7 @@ export function oldTown(site: Site): void {
   const row = (x: number, z: number, turn: number, count: number) => {
     for (let i = 0; i < count; i++) {
       const shop = i % 3 === 1;
-      house(site.at(x, z, turn).at((i - (count - 1) / 2) * 12.4, 0), {
+      house(site.at(x, z, turn).at((i - (count - 1) / 2) * IN_ROW, 0), {
         width: 12,
         storeys: 2 + Math.floor(site.chance() * 2),
         wall: shop ? 'plaster' : walls[(i + turn) % 2],

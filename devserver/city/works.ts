@@ -112,5 +112,6 @@ export function fuelStation(site: Site): void {
     cty_plakatwand  30,22                      turn 2
     tree            31,12 28,17 -32,-18
     floodlight      14,-6 -30,12
+    gas_pump        20,-14                     turn 1
   `);
 }

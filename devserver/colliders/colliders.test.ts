@@ -22,8 +22,8 @@ test.each([
 });
 
 test.each([
-  ...['ground_steppe', 'railtrack', 'park_perp_hedge', 'verge_hedge', 'hedge_8', 'roof_gc_12x8'],
-  ...['roof_shed_8x8', 'in_vase', 'in_clock', 'spawn_pt'],
+  ...['ground_steppe', 'railtrack', 'park_perp_hedge', 'verge_hedge', 'hedge_8', 'in_vase'],
+  ...['in_clock', 'spawn_pt'],
 ])('%s is in nobody’s way', (k) => {
   expect(alone(k).colOf.size).toBe(0);
 });

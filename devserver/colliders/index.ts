@@ -3,13 +3,19 @@ import { STEP_H } from '../../app/game/sim/collision';
 import type { BodyDefinition } from '../../app/game/sim/types';
 import { BODY } from '../gameRules';
 import { area, joinPieces, sharedArea } from './join';
-import { type Piece, piecesOf } from './pieces';
-import { isSoft, LANDINGS, OWN_BODIES, STAIRS, TREES_ONLY, TRUNK } from './rules';
+import { centimetres, type Piece, piecesOf } from './pieces';
+import { besideRoof, hasParapets, isSloping, slopingRoof } from './roofs';
+import { isFurniture, isSoft, LANDINGS, OWN_BODIES, STAIRS, TREES_ONLY, TRUNK } from './rules';
 
 /** Pieces that begin higher pass over a player's head, m. */
 const HEAD = 1.78;
 /** Lower pieces are walked over, m. */
 const CURB = 0.24;
+/**
+ * Least height of furniture, m: nobody jumps over it. Upstairs one passes over lower bodies, and would come down
+ * inside them, to be pushed out through the wall behind.
+ */
+const NO_LEAP = 1.1;
 /** Narrower pieces are too small to step on, m. */
 const TREAD = 0.5;
 /** Rods, wires and panes are made this thick, so that nobody slips through, m. */
@@ -29,13 +35,22 @@ export function bodiesOf(entry: CatalogEntry): BodyDefinition[] {
   const own = OWN_BODIES[entry.k];
   if (own) return own;
   if (isSoft(entry)) return [];
+  if (isSloping(entry)) return slopingRoof(entry);
   const pieces = piecesOf(entry);
   if (STAIRS.has(entry.k)) return stairBodies(pieces, entry.hl);
   const least = TREES_ONLY.has(entry.cat) ? TRUNK : CURB;
   const standing = pieces.filter(({ lo, h }) => lo < HEAD && h >= least);
   const above = pieces.filter(({ lo, slanted }) => lo >= HEAD && !slanted).sort((a, b) => a.lo - b.lo);
   for (const piece of standing) raise(piece, above);
+  if (isFurniture(entry)) {
+    for (const piece of standing) piece.h = piece.least = Math.max(piece.h, NO_LEAP);
+    return joinPieces(standing).map((piece) => definition(piece));
+  }
   const joined = joinPieces(standing);
+  if (hasParapets(entry)) {
+    const roof = joined.reduce((best, piece) => (area(piece) > area(best) ? piece : best));
+    return joined.map((piece) => definition(piece === roof ? roof : besideRoof(piece), false, 0));
+  }
   // Building parts stand on storeys, where a slab has to carry, and to be climbed, like any other top.
   if (entry.cat === 'Bauteile') return joined.map((piece) => definition(piece, entry.hl));
   const step = LANDINGS.get(entry.k) ?? STEP_H;
@@ -56,10 +71,10 @@ function stepOf(piece: Piece): BodyDefinition[] {
   return narrow ? [] : [{ ...definition(piece), st: true }];
 }
 
-function definition({ x0, x1, z0, z1, h, round }: Piece, hl?: boolean): BodyDefinition {
+function definition({ x0, x1, z0, z1, h, round }: Piece, hl?: boolean, least = THIN): BodyDefinition {
   const [x, z, hw, hd, top] = [
     ...[(x0 + x1) / 2, (z0 + z1) / 2],
-    ...[Math.max(x1 - x0, THIN) / 2, Math.max(z1 - z0, THIN) / 2, h],
+    ...[Math.max(x1 - x0, least) / 2, Math.max(z1 - z0, least) / 2, h],
   ].map(centimetres);
   const body: BodyDefinition = round
     ? { c: [x, z, Math.min(hw, hd)], h: top }
@@ -80,8 +95,4 @@ function stairBodies(pieces: readonly Piece[], hl?: boolean): BodyDefinition[] {
     ...steps.map((step) => ({ ...definition(step, hl), st: true })),
     { ...definition(back, hl), fr: true },
   ];
-}
-
-function centimetres(metres: number): number {
-  return Math.round(metres * 100) / 100;
 }

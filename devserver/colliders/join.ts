@@ -34,6 +34,7 @@ function joinPair(a: Piece, b: Piece): Piece | undefined {
   const gapZ = Math.max(a.z0, b.z0) - Math.min(a.z1, b.z1);
   if (gapX >= GAP || gapZ >= GAP) return undefined;
   if (b.h <= a.h && isWithin(b, a)) return a;
+  if (a.h <= b.h && isWithin(a, b)) return b;
   const shared = gapX < 0 && gapZ < 0 ? gapX * gapZ : 0;
   const h = Math.max(a.h, b.h);
   const least = Math.min(a.least, b.least);

@@ -25,6 +25,10 @@ export interface Piece {
 
 type Axis = 'x' | 'z';
 
+export function centimetres(metres: number): number {
+  return Math.round(metres * 100) / 100;
+}
+
 /** Everything of a model that has a thickness. Tree crowns and ground give way. */
 export function piecesOf(entry: CatalogEntry): Piece[] {
   const model = new Group();

@@ -4,12 +4,11 @@ import type { BodyDefinition } from '../../app/game/sim/types';
 /** Ground, and small things that lie on tables. */
 const SOFT_CATS = new Set(['Boden', 'Tischdeko']);
 
-/** Plants one walks through, decoration on walls and ceilings, pitched roofs. */
+/** Plants one walks through, decoration on walls and ceilings. */
 const SOFT = new Set([
   ...['bush', 'bush_dead', 'fern', 'flowers', 'grass_tall', 'pebbles', 'reeds', 'snow_pile', 'puddle'],
   ...['manhole', 'road_arrow', 'stream', 'railtrack', 'eu_zebra'],
   ...['in_picture', 'in_map_wall', 'in_clock', 'int_hang_bulb', 'int_desk_lamp'],
-  ...['roof_gable', 'roof_flat'],
 ]);
 
 /** Sidewalks, parking bays, verges and paths: only their trees stand in the way. */
@@ -28,6 +27,9 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
   // Deep water stops who would walk into it, but no bullet.
   water_d: [{ b: [0, 0, 4, 4], h: 3, shoot: 0 }],
   pond: [{ c: [0, 0, 4.8], h: 3, shoot: 0 }],
+  // Shut all round, and solid to the roof: nobody may come down inside.
+  eu_garage_zu: [{ b: [0, 0, 1.6, 2.85], h: 2.6 }],
+  eu_garage_reihe: [{ b: [0, 0, 6.1, 2.85], h: 2.6 }],
   // The leaves give way.
   in_plant_big: [{ c: [0, 0, 0.25], h: 1.2 }],
   ev_weihnachten_iglu: [
@@ -56,12 +58,5 @@ export function isFurniture({ k, cat }: CatalogEntry): boolean {
 
 /** Kinds without bodies: one walks through them. */
 export function isSoft({ k, cat, marker }: CatalogEntry): boolean {
-  return (
-    Boolean(marker) ||
-    SOFT.has(k) ||
-    SOFT_CATS.has(cat) ||
-    k.startsWith('ter_') ||
-    k.startsWith('roof_gc_') ||
-    k.startsWith('roof_shed_')
-  );
+  return Boolean(marker) || SOFT.has(k) || SOFT_CATS.has(cat) || k.startsWith('ter_');
 }

@@ -6,6 +6,7 @@ import { createSimWorld } from '../../app/game/sim/world';
 import { createTerrain } from '../../app/game/world/terrain';
 import { BODY, MAP, MOVE } from '../gameRules';
 import { bodiesOf } from '.';
+import { isFurniture } from './rules';
 
 const still = {
   ...{ dx: 0, dz: 0, sx: 0, aim: 0, rd: 0 },
@@ -21,15 +22,16 @@ export function solidWorld(objects: readonly PlacedObject[]): SimWorld {
       return [k, entry ? bodiesOf(entry) : []];
     }),
   );
-  Object.assign(world, { MAP_HALF: MAP, MV: MOVE, COL: { ...BODY, kinds } });
+  const denied = [...CATALOG_BY_KIND.values()].filter(isFurniture).map(({ k }) => k);
+  Object.assign(world, { MAP_HALF: MAP, MV: MOVE, COL: { ...BODY, kinds }, CLIMB_DENY: new Set(denied) });
   for (const o of objects) colAdd(world, o);
   return world;
 }
 
-/** Walks from point to point; stops where something is in the way. */
-export function walk(world: SimWorld, ...way: [number, number][]): MoveState {
-  const [[x, z], ...rest] = way;
-  const player: MoveState = { x, z, y: 0, vy: 0, st: 100, tired: false, cr: false, mq: null, vh: null };
+/** Walks from point to point, beginning at a height in m; stops where something is in the way. */
+export function walk(world: SimWorld, ...way: [x: number, z: number, y?: number][]): MoveState {
+  const [[x, z, y = 0], ...rest] = way;
+  const player: MoveState = { x, z, y, vy: 0, st: 100, tired: false, cr: false, mq: null, vh: null };
   for (const [tx, tz] of rest) {
     for (let i = 0; i < 400; i++) {
       const [dx, dz] = [tx - player.x, tz - player.z];

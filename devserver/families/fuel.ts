@@ -14,6 +14,8 @@ const PRICE = 1.85;
 /** Litres a second into a can, and the time an empty tank takes, s. */
 const CAN_FLOW = 0.8;
 const TANK_TIME = 16;
+/** Less than the pump shows, l: nobody pays for it. */
+const NOTHING = 0.005;
 /** Live readings a second. */
 const READINGS = 5;
 /** How far a canister reaches, m. */
@@ -93,7 +95,7 @@ export function fuelFamily(game: Game): Family {
   function flow(player: Player, filling: Filling, dt: number): string | undefined {
     if (!findFuel(player.move)) return 'Zu weit von der Zapfsäule';
     const target = filling.cans.length > 0 ? nextCan(player, filling.cans) : tank(player);
-    if (!target || target.room <= 0) return filling.cans.length > 0 ? 'Kanister voll' : 'Tank voll';
+    if (!target || target.room < NOTHING) return filling.cans.length > 0 ? 'Kanister voll' : 'Tank voll';
     const litres = Math.min(target.rate * dt, target.room);
     // A started dollar is paid before its fuel flows, so that the pocket and the pump show the same.
     const due = Math.ceil((filling.litres + litres) * PRICE) - filling.dollars;
@@ -116,7 +118,7 @@ export function fuelFamily(game: Game): Family {
 
   function nextCan(player: Player, cans: readonly OwnedStack['id'][]): Target | undefined {
     const roomIn = ({ key, ml = 0 }: OwnedStack) => (CANISTERS.get(key) ?? 0) - ml;
-    const can = cansOf(player).find((one) => cans.includes(one.id) && roomIn(one) > 0.01);
+    const can = cansOf(player).find((one) => cans.includes(one.id) && roomIn(one) >= NOTHING);
     return (
       can && {
         room: roomIn(can),

@@ -220,7 +220,8 @@ export function paintFamily(game: Game): PaintFamily {
       painted.delete(from);
       const own = [...(stickers.get(from)?.values() ?? [])].map((stuck) => {
         const sid = surfaceIdOf(to, splitSurfaceId(stuck.record.sid).mi);
-        return { ...stuck, record: { ...stuck.record, sid } };
+        // Clients pass over ids that they know.
+        return { ...stuck, record: { ...stuck.record, id: ++lastSticker, sid } };
       });
       stickers.delete(from);
       if (own.length === 0) return;

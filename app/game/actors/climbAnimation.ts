@@ -17,7 +17,8 @@ export function climb(figure: PlayerMesh, pose: Pose): void {
     if (last.rp) ahead = hang(figure, pose);
     else mantle(figure, pose, last);
   } else figure.rpY = Number.NaN;
-  pose.z = mix(pose.z, ahead, quick);
+  figure.rpTz = mix(figure.rpTz, ahead, quick);
+  pose.z = figure.rpTz;
 }
 
 /** On the rope, leaning back from the wall; answers how far the torso moves to keep the hip in place, m. */

@@ -1,5 +1,5 @@
 import type { PlayerSnap } from '../core/snapshots';
-import { DEFAULT_PACK, defaultHelmetModel } from '../models/defaults';
+import { DEFAULT_PACK, defaultHelmetModel } from '../models/defaultOutfit';
 import { harnessWorn, nvgParts } from '../models/gear';
 import { isHeavy } from '../models/itemKind';
 import type { ItemLook, ModelKind, ModelLookup, Part } from '../models/types';

@@ -1,6 +1,6 @@
 import { Group, Object3D } from 'three';
 import type { Figure } from '../core/remote';
-import { DEFAULT_CHARACTER } from '../models/defaults';
+import { DEFAULT_CHARACTER } from '../models/defaultOutfit';
 import type { ToolPose } from '../models/toolModels';
 import type { ArmorModel, CharacterModel, ModelLookup, Part } from '../models/types';
 import type { Crowd, CrowdMember, Layer, Palette } from './crowd';

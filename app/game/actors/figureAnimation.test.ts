@@ -10,7 +10,7 @@ const DT = 1 / 60;
 let figures: Figures;
 let figure: PlayerMesh;
 
-beforeEach(() => {
+function enter() {
   const scene = new Scene();
   figures = createFigures({
     scene,
@@ -23,16 +23,17 @@ beforeEach(() => {
   figures.makePlayerMesh(1, false);
   figure = figures.meshes.get(1)!;
   figures.setHeight(figure, 0);
-});
+}
+beforeEach(enter);
 
 /** Lets time pass while the figure moves; vx to its left, vz ahead. */
-function live(seconds: number, vx = 0, vz = 0, y = 0) {
-  for (let frame = 0; frame < Math.round(seconds / DT); frame++) {
-    figure.group.position.x += vx * DT;
-    figure.group.position.z += vz * DT;
+function live(seconds: number, vx = 0, vz = 0, y = 0, dt = DT) {
+  for (let frame = 0; frame < Math.round(seconds / dt); frame++) {
+    figure.group.position.x += vx * dt;
+    figure.group.position.z += vz * dt;
     figures.setHeight(figure, y);
-    figures.animateHolds(DT);
-    figures.animateWalk(DT);
+    figures.animateHolds(dt);
+    figures.animateWalk(dt);
   }
 }
 
@@ -151,6 +152,7 @@ test('hands reach the edge, a vault leans less than a climb, and the pose fades 
   const hand = new Vector3().setFromMatrixPosition(figure.armR.hand.matrixWorld);
   expect(hand.y).toBeCloseTo(2 + 1.4 + 0.02, 1);
   expect(hand.z).toBeCloseTo(0.5, 1);
+  expect(figure.hold.rotation.z).toBeCloseTo(0.3, 2);
   figure.mq = null;
   live(1);
   expect(figure.torso.rotation.x).toBeCloseTo(0, 2);
@@ -189,4 +191,32 @@ test('a rider sits, steers and leans into the curve; off the vehicle he stands a
   expect(figure.legL.position.x).toBeCloseTo(-0.14);
   expect(figure.torso.position.x).toBe(0);
   expect(figure.group.rotation.z).toBe(0);
+});
+
+test.each<[string, Partial<PlayerMesh>]>([
+  ['climbs', { mq: climbing({}) }],
+  ['hangs on the rope', { mq: climbing({ rp: 1 }) }],
+  ['rides', { rv: { kind: 'bike', v: 0, yaw: 0 } }],
+])('whoever %s, and has just stopped, looks the same at every frame rate', (_, state) => {
+  const look = () =>
+    [figure.hold, figure.torso, figure.legL, figure.legR.knee].flatMap(({ position, rotation }) => [
+      ...position.toArray(),
+      ...[rotation.x, rotation.y, rotation.z],
+    ]);
+  const looks = [30, 60, 240].map((rate) => {
+    const pass = (seconds: number) => live(seconds, 0, 0, 0, 1 / rate);
+    enter();
+    figures.setPlayerTool(figure, 'roller', '#ff0000');
+    pass(0.5);
+    Object.assign(figure, state);
+    pass(0.1);
+    const begun = look();
+    pass(0.5);
+    const busy = look();
+    Object.assign(figure, { mq: null, rv: null });
+    pass(0.1);
+    return [begun, busy, look()].flat();
+  });
+  const spread = looks[0].map((value, i) => Math.max(...looks.map((of) => Math.abs(of[i] - value))));
+  expect(Math.max(...spread)).toBeLessThan(0.05);
 });

@@ -5,7 +5,7 @@ import { poseArm, SHOULDER_L, SHOULDER_R } from './arms';
 import { climb } from './climbAnimation';
 import { HIP_X, HIP_Y, type PlayerMesh } from './figure';
 import { easeShare } from './motion';
-import { applyPose, mix, newPose, POLE_L, POLE_R, type Pose, readPose } from './pose';
+import { applyPose, mix, newPose, POLE_L, POLE_R, type Pose, takeStance } from './pose';
 import { createRideAnimation } from './rideAnimation';
 import type { RiderPoses } from './riderPose';
 
@@ -47,11 +47,11 @@ export function createFigureAnimation({ meshes, riderPoses, clock }: FigureAnima
     const f = easeShare(18, dt);
     for (const figure of meshes.values()) {
       pose.n = figure.id;
-      readPose(pose, figure);
       const sprint = followMotion(figure, pose, f);
       swingLegs(figure, pose, f, sprint);
       leanTorso(figure, pose, f, sprint);
       holdTool(figure, pose, f, sprint);
+      takeStance(pose, figure.stance);
       aimHands(figure, pose, f, sprint);
       climb(figure, pose);
       ride(figure, pose, f);
@@ -71,7 +71,7 @@ function followMotion(figure: PlayerMesh, pose: Pose, f: number): number {
     figure.pz = position.z;
     figure.arm = figure.tool ? 1 : 0;
     figure.lh = figure.tool?.grip.l ? 1 : 0;
-    Object.assign(pose.hold, figure.tool?.carry);
+    Object.assign(figure.stance.hold, figure.tool?.carry);
   }
   const vx = (position.x - figure.px) / pose.dt;
   const vz = (position.z - figure.pz) / pose.dt;
@@ -95,7 +95,7 @@ function followMotion(figure: PlayerMesh, pose: Pose, f: number): number {
 }
 
 function swingLegs(figure: PlayerMesh, pose: Pose, f: number, sprint: number): void {
-  const { phase, k, c, back } = figure;
+  const { phase, k, c, back, stance } = figure;
   const swing = Math.sin(phase) * (0.6 + 0.4 * sprint) * (1 - 0.25 * back) * k;
   if (!pose.airborne) figure.lead = Math.sin(phase) >= 0 ? 1 : -1;
   const stagger = k * figure.lead;
@@ -105,23 +105,28 @@ function swingLegs(figure: PlayerMesh, pose: Pose, f: number, sprint: number): v
 
   const { airborne } = pose;
   pose.swing = swing;
-  pose.thighL = mix(pose.thighL, airborne ? -0.4 + 0.3 * stagger : swing, f);
-  pose.thighR = mix(pose.thighR, airborne ? -0.4 - 0.3 * stagger : -swing, f);
-  pose.kneeL = mix(pose.kneeL, airborne ? 0.65 + 0.2 * stagger : base + Math.max(0, -turned) * flex, f);
-  pose.kneeR = mix(pose.kneeR, airborne ? 0.65 - 0.2 * stagger : base + Math.max(0, turned) * flex, f);
+  stance.thighL = mix(stance.thighL, airborne ? -0.4 + 0.3 * stagger : swing, f);
+  stance.thighR = mix(stance.thighR, airborne ? -0.4 - 0.3 * stagger : -swing, f);
+  stance.kneeL = mix(stance.kneeL, airborne ? 0.65 + 0.2 * stagger : base + Math.max(0, -turned) * flex, f);
+  stance.kneeR = mix(stance.kneeR, airborne ? 0.65 - 0.2 * stagger : base + Math.max(0, turned) * flex, f);
   pose.legScale = 1 - 0.4 * c;
 }
 
-function leanTorso({ phase, k, c, back, rpTy }: PlayerMesh, pose: Pose, f: number, sprint: number): void {
+function leanTorso(
+  { phase, k, c, back, rpTy, stance }: PlayerMesh,
+  pose: Pose,
+  f: number,
+  sprint: number,
+): void {
   const bob = pose.airborne ? 0 : Math.abs(Math.sin(phase)) * 0.06 * k;
   const lean = ((0.05 + 0.1 * sprint) * (1 - back) - 0.03 * back) * k;
-  pose.y = mix(pose.y, bob * (1 - c) - CROUCH.sink * c + rpTy, f);
-  pose.pitch = mix(pose.pitch, lean + CROUCH.lean * c, f);
+  stance.y = mix(stance.y, bob * (1 - c) - CROUCH.sink * c + rpTy, f);
+  stance.pitch = mix(stance.pitch, lean + CROUCH.lean * c, f);
   pose.roll = Math.sin(phase) * 0.04 * k;
 }
 
-function holdTool(figure: PlayerMesh, pose: Pose, f: number, sprint: number): void {
-  const { hold, dt, time, n } = pose;
+function holdTool(figure: PlayerMesh, { dt, time, n }: Pose, f: number, sprint: number): void {
+  const { hold } = figure.stance;
   if (figure.sh) figure.aimHold = AIM_HOLD;
   else if (figure.aimHold > 0) figure.aimHold -= dt;
   figure.aimT = mix(figure.aimT, figure.aimHold > 0 ? 1 : 0, easeShare(14, dt));

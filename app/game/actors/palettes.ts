@@ -1,5 +1,5 @@
 import { type Material, MeshStandardMaterial } from 'three';
-import { CHAR_COLORS } from '../models/defaults';
+import { CHAR_COLORS } from '../models/defaultOutfit';
 import { isHexColor } from '../models/partMath';
 import type { CharacterColor, CharacterModel, ItemLook, ModelLookup } from '../models/types';
 import type { Palette } from './crowd';

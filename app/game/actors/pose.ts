@@ -1,11 +1,9 @@
 import { Vector3 } from 'three';
 import { HIP_Y, type PlayerMesh } from './figure';
+import { newStance, type Stance } from './motion';
 
-/**
- * A figure's pose while it is worked out, shared by the steps that add to it; one record serves all figures.
- * Angles in rad: positive ones swing a foot back, bend a knee, lean the torso forward and tip a tool down.
- */
-export interface Pose {
+/** A figure's pose while it is worked out, shared by the steps that add to it; one record serves all figures. */
+export interface Pose extends Stance {
   /** Frame time and page clock, s. */
   dt: number;
   time: number;
@@ -13,10 +11,6 @@ export interface Pose {
   n: number;
   airborne: boolean;
   swing: number;
-  thighL: number;
-  thighR: number;
-  kneeL: number;
-  kneeR: number;
   /** Legs shorten when crouching. */
   legScale: number;
   /** How far the seat of a vehicle moves the hips, m. */
@@ -25,12 +19,8 @@ export interface Pose {
   seatZ: number;
   /** The torso about the ground point under the figure. */
   x: number;
-  y: number;
   z: number;
-  pitch: number;
   roll: number;
-  /** Place and turn of what is held, in the torso's frame. */
-  hold: { x: number; y: number; z: number; pitch: number; yaw: number; roll: number };
   /** Where the hands reach, in the torso's frame, and where the elbows point. */
   handR: Vector3;
   handL: Vector3;
@@ -44,10 +34,9 @@ export const POLE_L = new Vector3(-0.6, -1, -0.3);
 
 export function newPose(): Pose {
   return {
-    ...{ dt: 0, time: 0, n: 0, airborne: false, swing: 0 },
-    ...{ thighL: 0, thighR: 0, kneeL: 0, kneeR: 0, legScale: 1, seatX: 0, seatY: 0, seatZ: 0 },
-    ...{ x: 0, y: 0, z: 0, pitch: 0, roll: 0 },
-    hold: { x: 0, y: 0, z: 0, pitch: 0, yaw: 0, roll: 0 },
+    ...newStance(),
+    ...{ dt: 0, time: 0, n: 0, airborne: false, swing: 0, legScale: 1 },
+    ...{ seatX: 0, seatY: 0, seatZ: 0, x: 0, z: 0, roll: 0 },
     handR: new Vector3(),
     handL: new Vector3(),
     poleR: new Vector3(),
@@ -55,25 +44,19 @@ export function newPose(): Pose {
   };
 }
 
-/** Starts from how the figure stands. */
-export function readPose(pose: Pose, { legL, legR, torso, hold }: PlayerMesh): void {
-  pose.thighL = legL.rotation.x;
-  pose.thighR = legR.rotation.x;
-  pose.kneeL = legL.knee.rotation.x;
-  pose.kneeR = legR.knee.rotation.x;
+/** Starts from how the figure stands on its own feet. */
+export function takeStance(pose: Pose, stance: Stance): void {
+  pose.thighL = stance.thighL;
+  pose.thighR = stance.thighR;
+  pose.kneeL = stance.kneeL;
+  pose.kneeR = stance.kneeR;
+  pose.y = stance.y;
+  pose.pitch = stance.pitch;
+  Object.assign(pose.hold, stance.hold);
   pose.seatX = 0;
   pose.seatY = 0;
   pose.seatZ = 0;
   pose.x = 0;
-  pose.y = torso.position.y;
-  pose.z = torso.position.z;
-  pose.pitch = torso.rotation.x;
-  pose.hold.x = hold.position.x;
-  pose.hold.y = hold.position.y;
-  pose.hold.z = hold.position.z;
-  pose.hold.pitch = hold.rotation.x;
-  pose.hold.yaw = hold.rotation.y;
-  pose.hold.roll = hold.rotation.z;
 }
 
 export function applyPose(pose: Pose, { legL, legR, torso, hold }: PlayerMesh, hipX: number): void {

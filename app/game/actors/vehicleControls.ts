@@ -1,6 +1,6 @@
 import type { WorldLabel } from '../core/worldLabel';
 import type { MoveState, VehicleRow } from '../sim/types';
-import type { ActionKeys } from '../ui/keys';
+import { type ActionKeys, isHeldBeside } from '../ui/keys';
 import type { Send } from '../wire';
 import { createMountSearch, type MountEnv } from './mountTarget';
 
@@ -28,8 +28,8 @@ export function createVehicleControls(env: VehicleControlsEnv): VehicleControls 
   const findMount = createMountSearch(env);
   let vehNear: VehicleRow | null = null;
 
-  keys.onAction('vehicle', ({ shiftKey }) => {
-    if (shiftKey) return;
+  keys.onAction('vehicle', (event) => {
+    if (isHeldBeside(event, 'Shift')) return;
     if (own.vh) send({ t: 'veh', a: 'dismount' });
     else if (vehNear) send({ t: 'veh', a: 'mount', id: vehNear.id });
   });

@@ -4,14 +4,15 @@ import type { HeldTool } from '../graffiti/gear';
 import { buildParts } from '../models/build';
 import { markerIconParts, rollerParts } from '../models/paintTools';
 import type { IconSpec, Part } from '../models/types';
-import type { AimHit } from '../paint/SprayTool';
+import type { AimHit } from '../paint/sprayAim';
 import { createHeldTools } from './heldTools';
 import { createViewmodel } from './viewmodel';
 import { createViewmodelModels, rollerDrum, unfightMarkerParts } from './viewmodelModels';
 
 const DT = 1 / 60;
 const items = new Map<string, IconSpec>([
-  ['roller', { parts: rollerParts('roller_std') }],
+  // A logo without a known maker shows nothing and harms nothing.
+  ['roller', { parts: [...rollerParts('roller_std'), { lg: '*' }] }],
   ['marker', { parts: markerIconParts(1.5), acc: '#ffffff' }],
 ]);
 const tools = createHeldTools({ modelOf: () => undefined, meshes: new Map() });

@@ -48,6 +48,9 @@ export interface PanelToolOptions {
   load(host: PanelHost): Promise<EditorPanel>;
 }
 
+/** Nobody has read a question sooner: such a press was meant for the game. */
+const READING_MS = 700;
+
 /** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
 export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
   const { windows, rights } = env;
@@ -93,7 +96,12 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     const answers = { title: 'Ungespeicherte Arbeit', okText: 'Weiterarbeiten', cancelText: 'Verwerfen' };
     // The mouse may already belong to the game.
     claim.take();
-    const agreed = await uiConfirm(question, answers);
+    let agreed: boolean;
+    let asked: number;
+    do {
+      asked = performance.now();
+      agreed = await uiConfirm(question, { ...answers, mustAnswer: true });
+    } while (!agreed && performance.now() - asked < READING_MS);
     claim.release();
     if (!agreed) takeDraft(draft);
     // Where it can't open now the work stays for the next login.

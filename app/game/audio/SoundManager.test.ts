@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { DEFAULTS, type SoundLayer } from './catalog';
+import { DEFAULTS, newLayer, type SoundLayer } from './catalog';
 import { FakeEngine } from './fakeEngine';
 import { SoundManager } from './SoundManager';
 import { NOOP } from './voices';
@@ -172,20 +172,10 @@ test('behind a refused sound the follow-up begins at once with its own fade-in',
 });
 
 test('layers sound together as one voice, without the failed and the muted', async () => {
-  const layer = (name: string, more: Partial<SoundLayer> = {}): SoundLayer => {
-    const { start, dur, volume, fadeIn, fadeOut } = DEFAULTS;
-    return {
-      file: `sounds/${name}.ogg`,
-      offset: 0,
-      start,
-      dur,
-      volume,
-      fadeIn,
-      fadeOut,
-      mute: false,
-      ...more,
-    };
-  };
+  const layer = (name: string, more: Partial<SoundLayer> = {}) => ({
+    ...newLayer(`sounds/${name}.ogg`),
+    ...more,
+  });
   const sound = await running();
   files.set('late', 'late 1');
   const layers = [

@@ -54,6 +54,11 @@ export interface SoundLayer {
   mute: boolean;
 }
 
+/** A layer as it is added. What a stored one lacks has these values, too. */
+export function newLayer(file = ''): SoundLayer {
+  return { file, offset: 0, start: 0, dur: 0, volume: 1, fadeIn: 0, fadeOut: 0, mute: false };
+}
+
 /** An entry as written or stored: what it lacks has the value of `DEFAULTS`. */
 export type SoundEntry = Partial<SoundDef>;
 export type SoundEntries = ReadonlyMap<string, SoundEntry>;

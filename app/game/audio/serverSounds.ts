@@ -1,5 +1,5 @@
 import { isRecord, listOf, numberFrom, type Read, readFlag, recordOf, textUpTo } from '../reading';
-import type { SoundEntries, SoundEntry, SoundLayer } from './catalog';
+import { newLayer, type SoundEntries, type SoundEntry, type SoundLayer } from './catalog';
 
 /** Layers that one sound may have. */
 const MAX_LAYERS = 32;
@@ -13,7 +13,7 @@ const time = numberFrom(0, 1e7);
 
 const file: Read<string | string[]> = (value) => path(value) ?? listOf(path, MAX_FILES)(value);
 
-const layer = recordOf<SoundLayer>({
+const layerFields = recordOf<SoundLayer>({
   file: path,
   offset: time,
   start: time,
@@ -23,6 +23,10 @@ const layer = recordOf<SoundLayer>({
   fadeOut: time,
   mute: readFlag,
 });
+const layer: Read<SoundLayer> = (value) => {
+  const fields = layerFields(value);
+  return fields && { ...newLayer(), ...fields };
+};
 
 /** Administrators may have saved anything: behind this nobody doubts an entry. */
 const readEntry = recordOf<SoundEntry>({
@@ -32,7 +36,7 @@ const readEntry = recordOf<SoundEntry>({
   loop: readFlag,
   pitchVar: share,
   volVar: share,
-  maxVoices: numberFrom(1, 64),
+  maxVoices: numberFrom(0, 64),
   cooldown: time,
   spatial: readFlag,
   refDist: metres,

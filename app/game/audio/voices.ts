@@ -275,19 +275,19 @@ export class LayerVoice implements RunningVoice {
     this.onGone = onGone;
     let len = 0.01;
     this.parts = layers.map(({ layer, buffer }) => {
-      const volume = layer.volume ?? 1;
+      const { volume, start, dur, fadeIn, fadeOut } = layer;
       // Offsets scale with the rate like the sound itself.
-      const offset = Math.max(0, layer.offset || 0) / options.rate;
+      const offset = layer.offset / options.rate;
       const voice = new Voice(
         ctx,
         host,
-        { ...def, fadeIn: layer.fadeIn || 0, fadeOut: layer.fadeOut || 0 },
+        { ...def, fadeIn, fadeOut },
         buffer,
         {
           ...options,
           volume: options.volume * volume,
-          start: Math.max(0, layer.start || 0),
-          length: layer.dur || 0,
+          start,
+          length: dur,
           delay: options.delay + offset,
         },
         () => {

@@ -1,5 +1,5 @@
-import type { Action } from '../ui/keys';
-import { inventoryKey, keyLabel, rebind, type Settings, saveSettings } from './settings';
+import type { Action, NamedKey } from '../ui/keys';
+import { inventoryKey, keyLabel, phoneKey, rebind, type Settings, saveSettings } from './settings';
 
 /** The player's keys: their labels, and the short time in which the next key is taken for an action. */
 export interface Bindings {
@@ -11,7 +11,8 @@ export interface Bindings {
   /** The text on an action's key, by the player's own keyboard. */
   label(action: Action): string;
   codeLabel(code: string): string;
-  inventoryKey(): { code: string; label: string };
+  inventoryKey(): NamedKey;
+  phoneKey(): NamedKey;
   /** Called when a key, a label or the waiting action has changed. */
   onChange(listener: () => void): void;
 }
@@ -20,6 +21,8 @@ export function createBindings(settings: Settings): Bindings {
   let capturing: Action | null = null;
   let layout: ReadonlyMap<string, string> | undefined;
   const listeners: (() => void)[] = [];
+
+  const named = (code: string): NamedKey => ({ code, label: keyLabel(code, layout) });
 
   const tellAll = () => {
     for (const listener of listeners) listener();
@@ -50,10 +53,8 @@ export function createBindings(settings: Settings): Bindings {
     },
     label: (action) => keyLabel(settings.binds[action], layout),
     codeLabel: (code) => keyLabel(code, layout),
-    inventoryKey() {
-      const code = inventoryKey(settings.binds);
-      return { code, label: keyLabel(code, layout) };
-    },
+    inventoryKey: () => named(inventoryKey(settings.binds)),
+    phoneKey: () => named(phoneKey(settings.binds)),
     onChange: (listener) => listeners.push(listener),
   };
 }

@@ -1,19 +1,25 @@
 import { PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
+import { VEHICLES } from '../../../devserver/vehicleValues';
 import { stepCommand } from '../sim/move';
 import { command, standing, testWorld } from '../sim/testWorld';
+import type { MoveState, SimWorld } from '../sim/types';
 import { type CameraEnv, createCameraRig } from './camera';
 
-test('running off a cliff, the view goes only down', () => {
-  const sim = testWorld({ terrain: [[1, 'ter_cliff', 0, 0, 0, 1, 3]] });
-  const state = standing({ z: 4 });
+function rigFor(sim: SimWorld, state: MoveState) {
   const camera = new PerspectiveCamera();
-  const look = { isEgo: () => true, eyeHeight: () => 1.6, followVehicle() {}, yaw: 0, pitch: 0 };
+  const look = { isEgo: () => !state.vh, eyeHeight: () => 1.6, followVehicle() {}, yaw: 0, pitch: 0 };
   const env = {
     ...{ camera, sim, look, predictor: { state }, zoom: () => 1 },
     ...{ session: { viewMin: 1, viewMax: 1 }, settings: { camDist: 1, fov: 75 } },
   };
-  const rig = createCameraRig(env as unknown as CameraEnv);
+  return { camera, rig: createCameraRig(env as unknown as CameraEnv) };
+}
+
+test('running off a cliff, the view goes only down', () => {
+  const sim = testWorld({ terrain: [[1, 'ter_cliff', 0, 0, 0, 1, 3]] });
+  const state = standing({ z: 4 });
+  const { camera, rig } = rigFor(sim, state);
   const eyes: number[] = [];
   for (let i = 0; i < 180; i++) {
     const { x, z, y } = state;
@@ -27,4 +33,15 @@ test('running off a cliff, the view goes only down', () => {
   const highest = Math.max(...eyes.map((eye, i) => eye - Math.min(...eyes.slice(0, i + 1))));
   expect(eyes[0] - eyes[eyes.length - 1]).toBeGreaterThan(2.5);
   expect(highest).toBeLessThan(0.05);
+});
+
+test('who gets off a helicopter on a roof looks from his own eyes at once', () => {
+  const sim = testWorld({ kinds: { house: [{ b: [0, 0, 4, 4], h: 6.5 }] }, objects: [['house', 0, 0]] });
+  sim.VEH = VEHICLES;
+  const state = standing({ y: 6.5, vh: { kind: 'heli', v: 0, yaw: 0 } });
+  const { camera, rig } = rigFor(sim, state);
+  for (let i = 0; i < 120; i++) rig.place({ x: 0, z: 0, y: 6.5, yaw: 0 }, 1 / 60);
+  state.vh = null;
+  rig.place({ x: 1.4, z: 0, y: 6.5, yaw: 0 }, 1 / 60);
+  expect(camera.position.y).toBeCloseTo(6.5 + 1.6);
 });

@@ -70,6 +70,7 @@ export function createCameraRig(env: CameraEnv): CameraRig {
   let fps = false;
   let groundY = 0;
   let lastGround = 0;
+  let flew = false;
   let viewFactor = 1;
   let altKs = 1;
   let view: OtherView | null = null;
@@ -95,8 +96,11 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     viewFactor = clamp(settings.camDist, session.viewMin, session.viewMax);
     fps = !view && look.isEgo();
     const ground = sim.terrain.height(self.x, self.z) + (flying ? self.y : 0);
-    // In a fall the land drops away from under the feet, and the eyes follow the feet.
-    if (fps && !flying && predictor.state.y > floorAt(sim, predictor.state)) groundY += ground - lastGround;
+    // In a fall the land drops away from under the feet, and the eyes follow the feet; so they do when somebody gets
+    // off on a roof, where the flight height no longer counts as ground.
+    const dropped = flew || predictor.state.y > floorAt(sim, predictor.state);
+    if (fps && !flying && dropped) groundY += ground - lastGround;
+    flew = flying;
     lastGround = ground;
     groundY += (ground - groundY) * Math.min(1, 10 * dt);
     look.followVehicle(fps && vh ? self.yaw : null);

@@ -1,24 +1,168 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import type { Hold, WindowName } from '../ui/claims';
+import type { Action } from '../ui/keys';
 import { createInput, type InputEnv } from './input';
+import { defaultSettings, inventoryKey, rebind } from './settings';
+import { createWindows } from './windows';
 
-const listeners = new Map<string, (event: object) => void>();
-vi.stubGlobal('addEventListener', (type: string, listener: () => void) => listeners.set(type, listener));
+const page = new EventTarget();
+vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+vi.stubGlobal('document', { activeElement: null });
+
+class Field {
+  type = 'text';
+}
+for (const name of ['HTMLElement', 'HTMLInputElement', 'HTMLTextAreaElement', 'HTMLSelectElement'])
+  vi.stubGlobal(name, Field);
+
+const openMenu = vi.fn();
+const settings = defaultSettings();
+const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
+const bindings = {
+  capturing: null,
+  inventoryKey: () => ({ code: inventoryKey(settings.binds), label: '' }),
+};
+const input = createInput({
+  settings,
+  bindings,
+  windows,
+  playing: () => true,
+  openMenu,
+} as unknown as InputEnv);
+
+beforeEach(() => {
+  openMenu.mockClear();
+  Object.assign(settings, defaultSettings());
+});
+
+function send(type: string, about: object): Event {
+  const event = new Event(type, { cancelable: true });
+  for (const [name, value] of Object.entries(about)) Object.defineProperty(event, name, { value });
+  page.dispatchEvent(event);
+  return event;
+}
+
+function open(name: WindowName, hold: Hold) {
+  const close = vi.fn(() => claim.release());
+  const claim = windows.window(name, hold, close);
+  claim.take();
+  return close;
+}
 
 test('a tap that begins and ends between two frames fires in one frame', () => {
-  const windows = { menuOpen: false, pointerTaken: false };
-  const input = createInput({ windows, bindings: {}, playing: () => true } as unknown as InputEnv);
   const frames = (count: number) => Array.from({ length: count }, () => input.takeFire());
   const tap = () => {
-    for (const type of ['mousedown', 'mouseup']) listeners.get(type)?.({ button: 0, detail: 1 });
+    for (const type of ['mousedown', 'mouseup']) send(type, { button: 0, detail: 1 });
   };
   tap();
   expect(frames(2)).toEqual([true, false]);
-  listeners.get('mousedown')?.({ button: 0, detail: 1 });
+  send('mousedown', { button: 0, detail: 1 });
   expect(frames(2)).toEqual([true, true]);
-  listeners.get('mouseup')?.({ button: 0 });
+  send('mouseup', { button: 0 });
   expect(frames(1)).toEqual([false]);
   // A window has opened meanwhile.
   tap();
   input.releaseInput();
   expect(frames(1)).toEqual([false]);
+});
+
+describe('one press of Escape closes the topmost thing and nothing else', () => {
+  const key = () => send('keydown', { code: 'Escape', key: 'Escape' });
+  const lock = () => input.lockEnded();
+
+  test.each([
+    ['the browser keeps the press', [lock]],
+    ['the press comes after the lost lock', [lock, key]],
+    ['the press comes before the lost lock', [key, lock]],
+    ['the mouse was free', [key]],
+  ])('%s', (_, press) => {
+    const closePhone = open('phone', 'nothing');
+    const closeSticker = open('sticker', 'nothing');
+    const shown = () => [closeSticker, closePhone, openMenu].map((fn) => fn.mock.calls.length);
+    for (const half of press) half();
+    expect(shown()).toEqual([1, 0, 0]);
+    for (const half of press) half();
+    expect(shown()).toEqual([1, 1, 0]);
+    for (const half of press) half();
+    expect(shown()).toEqual([1, 1, 1]);
+  });
+});
+
+describe('what is bound', () => {
+  const heard: string[] = [];
+  const press = (code: string, modifiers = {}) => {
+    heard.length = 0;
+    send('keydown', { code, key: code, ...modifiers });
+    send('keyup', { code });
+    return heard.join();
+  };
+
+  for (const code of ['KeyF', 'KeyH', 'KeyU']) input.onKey(code, () => heard.push(code));
+  input.onKey(
+    () => inventoryKey(settings.binds),
+    () => heard.push('bag'),
+  );
+  input.onAction('light', () => heard.push('light'));
+  input.onAction('vehicle', () => heard.push('vehicle'));
+
+  test.each(['KeyF', 'KeyH', 'KeyU'])('%s has its meaning again as soon as no action uses it', (code) => {
+    for (const next of [code, 'KeyR']) rebind(settings.binds, 'vehicle', next);
+    expect([press(code), press('KeyR')]).toEqual([code, 'vehicle']);
+    expect(new Set(Object.values(settings.binds)).size).toBe(16);
+  });
+
+  test.each<[Action, string, string, object, string]>([
+    ['crouch', 'KeyE', 'ControlLeft', { ctrlKey: true }, 'bag'],
+    ['light', 'AltLeft', 'AltLeft', { altKey: true }, 'light'],
+    ['light', 'MetaLeft', 'MetaLeft', { metaKey: true }, 'light'],
+    ['light', 'KeyL', 'KeyL', { altKey: true }, ''],
+    // Who crouches by holding Ctrl can still use his keys.
+    ['light', 'KeyL', 'KeyL', { ctrlKey: true }, 'light'],
+    ['crouch', 'KeyE', 'KeyL', { ctrlKey: true }, ''],
+  ])('%s on %s: %s with %o does "%s"', (action, code, pressed, modifiers, does) => {
+    rebind(settings.binds, action, code);
+    expect(press(pressed, modifiers)).toBe(does);
+  });
+
+  test('all walking keys act under the inventory', () => {
+    const close = open('inventory', 'walking');
+    for (const code of ['KeyW', 'ControlLeft']) {
+      send('keydown', { code, key: code });
+      expect([code, input.held(code)]).toEqual([code, true]);
+      send('keyup', { code });
+      expect([code, input.held(code)]).toEqual([code, false]);
+    }
+    close();
+  });
+});
+
+describe('a text field keeps its keys, only what leads out of the game is stopped', () => {
+  const WINDOWS = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)';
+  const MAC = 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)';
+  const ctrl = { ctrlKey: true };
+  const alt = { altKey: true };
+  const meta = { metaKey: true };
+
+  test.each([
+    ['select all, French', WINDOWS, 'KeyQ', 'a', ctrl, false],
+    ['quit, French', WINDOWS, 'KeyA', 'q', ctrl, true],
+    ['copy, Dvorak', WINDOWS, 'KeyI', 'c', ctrl, false],
+    ['paste, Dvorak', WINDOWS, 'Period', 'v', ctrl, false],
+    ['close the window, Dvorak', WINDOWS, 'Comma', 'w', ctrl, true],
+    ['copy, Russian', WINDOWS, 'KeyC', 'с', ctrl, false],
+    ['close the window, Russian', WINDOWS, 'KeyW', 'ц', ctrl, true],
+    ['inspect', WINDOWS, 'KeyC', 'C', { ctrlKey: true, shiftKey: true }, true],
+    ['delete a word', WINDOWS, 'Backspace', 'Backspace', ctrl, false],
+    ['go back a page', WINDOWS, 'ArrowLeft', 'ArrowLeft', alt, true],
+    ['@ with AltGr', WINDOWS, 'KeyQ', '@', { ctrlKey: true, altKey: true }, false],
+    ['a character by its number', WINDOWS, 'Numpad1', '1', alt, false],
+    ['@, German Mac', MAC, 'KeyL', '@', alt, false],
+    ['go back a word, Mac', MAC, 'ArrowLeft', 'ArrowLeft', alt, false],
+    ['paste, Mac', MAC, 'KeyV', 'v', meta, false],
+    ['close the window, Mac', MAC, 'KeyW', 'w', meta, true],
+  ])('%s', (_, userAgent, code, key, modifiers, isStopped) => {
+    vi.stubGlobal('navigator', { userAgent });
+    const event = send('keydown', { code, key, target: new Field(), ...modifiers });
+    expect(event.defaultPrevented).toBe(isStopped);
+  });
 });

@@ -1,26 +1,21 @@
 import { hearKeys } from '../ui/keyOrder';
-import { type Action, type ActionKeyOptions, type ActionKeys, isTyping, letGo } from '../ui/keys';
+import {
+  type Action,
+  type ActionKeyOptions,
+  type ActionKeys,
+  isHeldBeside,
+  isTyping,
+  letGo,
+} from '../ui/keys';
 import type { Bindings } from './bindings';
+import { leadsAway } from './browserKeys';
 import { isBound, type Settings } from './settings';
 import type { Windows } from './windows';
 
 const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
 
-/** Shortcuts that stay with a text field the player writes into. */
-const EDITING_KEYS = new Set([
-  'KeyA',
-  'KeyC',
-  'KeyV',
-  'KeyX',
-  'KeyZ',
-  'KeyY',
-  'ArrowLeft',
-  'ArrowRight',
-  'Backspace',
-  'Delete',
-  'Home',
-  'End',
-]);
+/** A press of Escape and the end of the pointer lock within this time are the same press, ms. */
+const SAME_PRESS_MS = 300;
 
 /** Mouse buttons that act like keys, by their number in mouse events. */
 const BUTTON_CODES = new Map([
@@ -36,8 +31,6 @@ export interface InputEnv {
   bindings: Bindings;
   windows: Windows;
   playing(): boolean;
-  /** Whether the pointer lock went away so recently that an Escape press belongs to it. */
-  lockJustLost(pressedAt: number): boolean;
   openMenu(): void;
 }
 
@@ -50,6 +43,8 @@ export interface Input extends ActionKeys {
   crouchLatch: boolean;
   held(code: string): boolean;
   actionHeld(action: Action): boolean;
+  /** The player has ended the pointer lock, which only Escape does. */
+  lockEnded(): void;
   /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
   releaseInput(keepWalking?: boolean): void;
   /** Features that take a mouse press for themselves; asked in order, the first that answers true has it. */
@@ -69,12 +64,15 @@ export function createInput(env: InputEnv): Input {
   let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
+  /** The last Escape, as long as its other half may still come. */
+  let escaped: { by: 'key' | 'lock'; at: number } | null = null;
 
   const codeOf = (action: Action) => settings.binds[action];
 
   /** Ctrl is no modifier while it is the crouch key. */
   const modHeld = (event: KeyboardEvent) =>
-    event.altKey || event.metaKey || (event.ctrlKey && !codeOf('crouch').startsWith('Control'));
+    isHeldBeside(event, 'Alt', 'Meta') ||
+    (!codeOf('crouch').startsWith('Control') && isHeldBeside(event, 'Control'));
 
   const isWalkingKey = (code: string) => WALKING.some((action) => codeOf(action) === code);
 
@@ -88,8 +86,7 @@ export function createInput(env: InputEnv): Input {
   function keepFromBrowser(event: KeyboardEvent) {
     const modified = event.ctrlKey || event.metaKey || event.altKey;
     const typing = isTyping(event);
-    if (modified && !(typing && (EDITING_KEYS.has(event.code) || event.getModifierState('AltGraph'))))
-      event.preventDefault();
+    if (typing ? leadsAway(event) : modified) event.preventDefault();
     // A key that is held down presses a button once.
     if (event.repeat && event.code.endsWith('Enter') && event.target instanceof HTMLButtonElement)
       event.preventDefault();
@@ -97,8 +94,8 @@ export function createInput(env: InputEnv): Input {
     if (/^F\d+$/.test(event.code)) event.preventDefault();
     // In windows that take every key it goes from field to field.
     if (event.code === 'Tab' && windows.mayWalk) event.preventDefault();
-    if (event.code === 'Space' && !typing && !windows.menuOpen) event.preventDefault();
-    if (event.code.startsWith('Arrow') && !windows.menuOpen) event.preventDefault();
+    const scrolls = event.code === 'Space' || event.code.startsWith('Arrow');
+    if (scrolls && !typing && !windows.menuOpen) event.preventDefault();
   }
 
   function crouchKeyDown(event: KeyboardEvent) {
@@ -116,6 +113,16 @@ export function createInput(env: InputEnv): Input {
     }
   }
 
+  /**
+   * Closes the topmost thing. The browser ends the pointer lock with Escape and often keeps the press to itself: the
+   * lost lock counts for it, and where both come, in either order, they are one.
+   */
+  function goBack(by: 'key' | 'lock', at: number) {
+    const isOtherHalf = escaped !== null && escaped.by !== by && Math.abs(at - escaped.at) < SAME_PRESS_MS;
+    escaped = isOtherHalf ? null : { by, at };
+    if (!isOtherHalf && !windows.closeTopmost()) env.openMenu();
+  }
+
   function onKeyDown(event: KeyboardEvent) {
     keepFromBrowser(event);
     if (bindings.capturing) {
@@ -124,8 +131,7 @@ export function createInput(env: InputEnv): Input {
       return;
     }
     if (event.code === 'Escape') {
-      if (!env.playing() || event.repeat) return;
-      if (!windows.closeTopmost(env.lockJustLost(event.timeStamp))) env.openMenu();
+      if (env.playing() && !event.repeat) goBack('key', event.timeStamp);
       return;
     }
     if (!windows.menuOpen) hold(event);
@@ -139,11 +145,9 @@ export function createInput(env: InputEnv): Input {
 
   /**
    * While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing.
-   * Control is not: the window's shortcuts begin with it.
    */
   function walkUnderWindow(event: KeyboardEvent): boolean {
-    const isFoot = isWalkingKey(event.code) && !event.code.startsWith('Control');
-    const walks = windows.pointerTaken && windows.mayWalk && isFoot && !isTyping(event);
+    const walks = windows.pointerTaken && windows.mayWalk && isWalkingKey(event.code) && !isTyping(event);
     if (event.type !== 'keydown' || !env.playing() || !walks) return false;
     event.preventDefault();
     hold(event);
@@ -185,9 +189,14 @@ export function createInput(env: InputEnv): Input {
     if (detail > 0 && env.playing() && isPressed) letGo();
   }
 
+  function letGoOf({ type, code }: KeyboardEvent): boolean {
+    if (type === 'keyup') keys.delete(code);
+    return false;
+  }
+
+  hearKeys('held', letGoOf);
   hearKeys('walking', walkUnderWindow);
   addEventListener('keydown', onKeyDown);
-  addEventListener('keyup', (event) => keys.delete(event.code));
   addEventListener('mousedown', onMouseDown, { capture: true });
   addEventListener('mouseup', onMouseUp, { capture: true });
   addEventListener('click', onClick, { capture: true });
@@ -213,6 +222,7 @@ export function createInput(env: InputEnv): Input {
     },
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),
+    lockEnded: () => goBack('lock', performance.now()),
     releaseInput,
     onPress(handler, place) {
       if (place === 'first') pressHandlers.unshift(handler);
@@ -232,6 +242,7 @@ export function createInput(env: InputEnv): Input {
     codeLabel: bindings.codeLabel,
     isBound: (code) => isBound(settings.binds, code),
     inventoryKey: bindings.inventoryKey,
+    phoneKey: bindings.phoneKey,
   };
 }
 

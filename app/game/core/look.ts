@@ -16,7 +16,8 @@ const PITCH_MAX = 1.5;
 const FOV_STEP = 2;
 const LOCK_RETRY_MS = 250;
 const RESUME_RETRY_MS = 150;
-const LOST_LOCK_MS = 300;
+/** For so long after Escape browsers refuse the lock, and what the page asks for meanwhile delays the shell's request. */
+const REFUSED_MS = 1500;
 
 /** What the painting hand does with the mouse before the view turns. */
 export interface PaintingHand {
@@ -33,7 +34,7 @@ export interface LookEnv {
   playing(): boolean;
   own(): Readonly<MoveState>;
   /** The player has ended the pointer lock. */
-  lockLost(): void;
+  lockEnded(): void;
 }
 
 /** The first-person view: where it looks, and the pointer lock that turns it. */
@@ -53,8 +54,6 @@ export interface Look {
   followVehicle(drawnYaw: number | null): void;
   /** Height of the eyes above the feet, m. */
   eyeHeight(): number;
-  /** Whether a key press at this time (ms, as events tell it) belongs to the end of the pointer lock. */
-  lockJustLost(pressedAt: number): boolean;
   /** Takes and gives back the pointer; once per frame. */
   stepLock(now: number): void;
 }
@@ -64,11 +63,13 @@ export function createLook(env: LookEnv): Look {
   const pointer = { px: 0, py: 0, x: 0, y: 0 };
   let yaw = 0;
   let pitch = 0;
-  let lockLostAt = Number.NEGATIVE_INFINITY;
   let lockAskedAt = Number.NEGATIVE_INFINITY;
   let wantedBefore = false;
   let asking = false;
+  let endedAt = Number.NEGATIVE_INFINITY;
   let hadLock = false;
+  /** The game has let go of the lock; the browser reports it a little longer. */
+  let givenUp = false;
   let vehicleYaw: number | null = null;
 
   const isLocked = () => document.pointerLockElement === canvas;
@@ -80,7 +81,7 @@ export function createLook(env: LookEnv): Look {
 
   async function askForLock() {
     // Two requests at a time cancel each other.
-    if (asking) return;
+    if (asking || performance.now() - endedAt < REFUSED_MS) return;
     asking = true;
     try {
       await canvas.requestPointerLock();
@@ -104,7 +105,10 @@ export function createLook(env: LookEnv): Look {
   function stepLock(now: number) {
     const wanted = lockWanted();
     if (isLocked()) {
-      if (!wanted) document.exitPointerLock();
+      if (!wanted) {
+        givenUp = true;
+        document.exitPointerLock();
+      }
     } else if (wanted && !wantedBefore) {
       resumeLock();
       lockAskedAt = now;
@@ -150,9 +154,14 @@ export function createLook(env: LookEnv): Look {
   document.addEventListener('pointerlockchange', () => {
     const lost = hadLock && !isLocked();
     hadLock = isLocked();
-    if (!lost || !document.hasFocus() || !lockWanted()) return;
-    lockLostAt = performance.now();
-    env.lockLost();
+    if (!lost) return;
+    const byPlayer = !givenUp && document.hasFocus() && lockWanted();
+    givenUp = false;
+    // Where it is wanted all the same, only the shell can take it again.
+    wantedBefore = false;
+    if (!byPlayer) return;
+    endedAt = performance.now();
+    env.lockEnded();
   });
 
   return {
@@ -177,7 +186,6 @@ export function createLook(env: LookEnv): Look {
       const { cr, vh } = env.own();
       return (cr ? FPS_EYE_CROUCH : FPS_EYE) + (vh ? FOOTBOARD : 0);
     },
-    lockJustLost: (pressedAt) => pressedAt - lockLostAt < LOST_LOCK_MS,
   };
 }
 

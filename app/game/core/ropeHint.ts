@@ -1,5 +1,5 @@
 import { floorAt } from '../sim/collision';
-import { ropeFind } from '../sim/rope';
+import { ropeFind, ropeStep } from '../sim/rope';
 import type { MoveState, SimWorld } from '../sim/types';
 import type { ActionKeys } from '../ui/keys';
 import { mountView } from '../ui/view';
@@ -60,8 +60,15 @@ export function createRopeHint(env: RopeHintEnv): RopeHint {
     const { mq, y } = own;
     if (!mq?.rp) return '';
     const climbing = 'W / S climb · A / D sideways';
-    if (y >= mq.H - END) return `${climbing} · ${keys.label('jump')} climb onto the roof`;
-    return y <= floorAt(sim, own) + END ? `${climbing} · ${keys.label('jump')} detach` : climbing;
+    const end = y >= mq.H - END ? 'climb onto the roof' : y <= floorAt(sim, own) + END ? 'detach' : '';
+    return end && endsHere() ? `${climbing} · ${keys.label('jump')} ${end}` : climbing;
+  }
+
+  /** A wall made of storeys has an end at each of them, where no roof lies behind. */
+  function endsHere(): boolean {
+    const after = { ...own };
+    ropeStep(sim, after, 0, 0, true);
+    return after.mq === null;
   }
 
   keys.onAction('rope', askForRope);

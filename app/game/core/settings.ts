@@ -1,6 +1,6 @@
 import { isNumber, isRecord } from '../reading';
 import { clamp } from '../sim/math';
-import { ACTIONS, type Action } from '../ui/keys';
+import { ACTIONS, type Action, USED_ACTIONS } from '../ui/keys';
 
 export type WeatherDetail = 'low' | 'mid' | 'high';
 export type KeyBindings = Record<Action, string>;
@@ -128,20 +128,27 @@ export function rebind(binds: KeyBindings, action: Action, code: string): void {
   binds[action] = code;
 }
 
-/** Whether a physical key is bound to any action. */
-export function isBound(binds: Readonly<KeyBindings>, code: string): boolean {
-  return ACTIONS.some((action) => binds[action] === code);
+/** The action that has a physical key; none: its fixed meaning holds. */
+function takerOf(binds: Readonly<KeyBindings>, code: string): Action | undefined {
+  return USED_ACTIONS.find((action) => binds[action] === code);
 }
 
-/** The key of the inventory: E, or the one that was left free for an action on E. */
-export function inventoryKey(binds: Readonly<KeyBindings>): string {
-  let code = 'KeyE';
-  for (;;) {
-    const taker = ACTIONS.find((action) => binds[action] === code);
-    if (!taker) return code;
-    code = DEFAULT_BINDS[taker];
-  }
+export function isBound(binds: Readonly<KeyBindings>, code: string): boolean {
+  return takerOf(binds, code) !== undefined;
 }
+
+/** A fixed key that can't be missed: while an action has it, the key that was left free for that action serves. */
+function movedKey(binds: Readonly<KeyBindings>, home: string): string {
+  let code = home;
+  for (let taker = takerOf(binds, code); taker; taker = takerOf(binds, code)) code = DEFAULT_BINDS[taker];
+  return code;
+}
+
+export const INVENTORY_KEY = 'KeyE';
+export const PHONE_KEY = 'ArrowUp';
+
+export const inventoryKey = (binds: Readonly<KeyBindings>) => movedKey(binds, INVENTORY_KEY);
+export const phoneKey = (binds: Readonly<KeyBindings>) => movedKey(binds, PHONE_KEY);
 
 const SPECIAL_KEYS = new Map([
   ['ArrowUp', '↑'],

@@ -3,7 +3,7 @@ import type { GameApp, WindowMode } from '../../bridges';
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
 import { Button, Select, type SelectProps, Slider, Switch } from '../ui/controls';
-import type { Action } from '../ui/keys';
+import { type Action, REACH_KEY } from '../ui/keys';
 import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
@@ -12,7 +12,9 @@ import {
   defaultSettings,
   FOV_MAX,
   FOV_MIN,
+  INVENTORY_KEY,
   isBound,
+  PHONE_KEY,
   type Settings,
   SPRAY_DIST_MAX,
   saveSettings,
@@ -62,8 +64,10 @@ const WEATHER_DETAILS = [
   ['high', 'High'],
 ] as const;
 
-/** The Controls tab from top to bottom; a row with a text instead of an action has a fixed key. */
-const KEYS: readonly (readonly [string, { action: Action } | string])[] = [
+type Key = { action: Action } | { fixed: string } | string;
+
+/** The Controls tab from top to bottom; what isn't the key of an action can't be changed. */
+const KEYS: readonly (readonly [string, Key])[] = [
   ['Forward / Up', { action: 'up' }],
   ['Backward / Down', { action: 'down' }],
   ['Left', { action: 'left' }],
@@ -71,9 +75,9 @@ const KEYS: readonly (readonly [string, { action: Action } | string])[] = [
   ['Sprint', { action: 'sprint' }],
   ['Jump', { action: 'jump' }],
   ['Crouch', { action: 'crouch' }],
-  ['Switch cap', 'C'],
-  ['Roller', 'R'],
-  ['Marker', 'M'],
+  ['Switch cap', { fixed: 'KeyC' }],
+  ['Roller', { fixed: 'KeyR' }],
+  ['Marker', { fixed: 'KeyM' }],
   ['Loot: Take all', { action: 'lootAll' }],
   ['Climbing rope: rappel', { action: 'rope' }],
   ['Vehicle: Mount / dismount', { action: 'vehicle' }],
@@ -290,21 +294,28 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
 
   /** Keys that mean something already: told while one is chosen, and as long as an action has them. */
   function takenKeys(): string[] {
-    if (bindings.capturing)
-      return ['E opens the inventory and F uses what is near: better take another key.'];
-    const { label, code } = bindings.inventoryKey();
+    const [bag, near, phone] = [INVENTORY_KEY, REACH_KEY, PHONE_KEY].map(bindings.codeLabel);
+    if (bindings.capturing) {
+      return [
+        `${bag} opens the inventory, ${near} uses what is near, ${phone} takes out the phone: better take another key.`,
+      ];
+    }
+    const isTaken = (code: string) => isBound(settings.binds, code);
     return [
-      code !== 'KeyE' && `E has an action now. The inventory opens with ${label}.`,
-      isBound(settings.binds, 'KeyF') && 'F has an action now. It no longer searches, talks or fuels.',
+      isTaken(INVENTORY_KEY) &&
+        `${bag} has an action now. The inventory opens with ${bindings.inventoryKey().label}.`,
+      isTaken(REACH_KEY) && `${near} has an action now. It no longer searches, talks or fuels.`,
+      isTaken(PHONE_KEY) &&
+        `${phone} has an action now. The phone comes out with ${bindings.phoneKey().label}.`,
     ].filter((text) => text !== false);
   }
 
   function keyRow([title, key]: (typeof KEYS)[number]) {
-    if (typeof key === 'string') {
+    if (typeof key === 'string' || 'fixed' in key) {
       return (
         <div class={styles.key} key={title}>
           {title}
-          <span class={styles.fixed}>{key}</span>
+          <span class={styles.fixed}>{typeof key === 'string' ? key : bindings.codeLabel(key.fixed)}</span>
         </div>
       );
     }

@@ -26,19 +26,9 @@ test('Escape closes one window at a time, topmost first', () => {
   const windows = createWindows(vi.fn());
   const menu = openWindow(windows, 'menu', 'all');
   const settings = openWindow(windows, 'settings', 'all');
-  expect(windows.closeTopmost(false)).toBe(true);
+  expect(windows.closeTopmost()).toBe(true);
   expect([settings.held, menu.held]).toEqual([false, true]);
-  windows.closeTopmost(false);
+  windows.closeTopmost();
   expect(menu.held).toBe(false);
-  expect(windows.closeTopmost(false)).toBe(false);
-});
-
-test('the press that ended the pointer lock closes nothing but what lies in the hand', () => {
-  const windows = createWindows(vi.fn());
-  const menu = openWindow(windows, 'menu', 'all');
-  const phone = openWindow(windows, 'phone', 'nothing');
-  expect(windows.closeTopmost(true)).toBe(true);
-  expect(phone.held).toBe(false);
-  expect(windows.closeTopmost(true)).toBe(true);
-  expect(menu.held).toBe(true);
+  expect(windows.closeTopmost()).toBe(false);
 });

@@ -22,9 +22,6 @@ const ESCAPE_ORDER: readonly WindowName[] = [
   'menu',
 ];
 
-/** A lost pointer lock swallows Escape after these, since the press that ended the lock may still arrive. */
-const BEFORE_LOCK_RULE: readonly WindowName[] = ['sticker', 'phone'];
-
 /** The one register of open windows. What the game may do is derived from who holds the input. */
 export interface Windows extends InputClaims {
   /** Keys don't reach the game, or only the walking ones. */
@@ -37,7 +34,7 @@ export interface Windows extends InputClaims {
   readonly pointerTaken: boolean;
   isOpen(name: WindowName): boolean;
   /** Closes the first open window of the fixed order; false when none was open. */
-  closeTopmost(lockJustLost: boolean): boolean;
+  closeTopmost(): boolean;
 }
 
 interface Entry {
@@ -75,9 +72,8 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
     };
   }
 
-  function closeTopmost(lockJustLost: boolean): boolean {
+  function closeTopmost(): boolean {
     for (const name of ESCAPE_ORDER) {
-      if (lockJustLost && !BEFORE_LOCK_RULE.includes(name)) return true;
       const entry = entries.get(name);
       if (!entry?.held) continue;
       entry.close();

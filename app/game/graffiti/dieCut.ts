@@ -6,12 +6,14 @@ const COPIES = 24;
 /** One soft shadow alone would hardly show. */
 const SHADOWS = 3;
 
-const borderOf = (size: number) => Math.max(2, Math.round(0.022 * size));
+/** Width of the white border, as a share of the motif's edge. */
+const BORDER = 0.022;
 
-/** A motif with the white border that is left when it is cut out along its shape, `pad` px from the edges. */
-export function dieCut(picture: HTMLCanvasElement, pad: number): HTMLCanvasElement {
+/** A motif with the white border that is left when it is cut out along its shape, and `room` px round that. */
+export function dieCut(picture: HTMLCanvasElement, room: number): HTMLCanvasElement {
   const size = picture.width;
-  const border = borderOf(size);
+  const border = Math.max(2, Math.round(BORDER * size));
+  const pad = border + room;
   const silhouette = makeCanvas(size, size);
   const white = contextOf(silhouette);
   white.drawImage(picture, 0, 0);
@@ -31,7 +33,7 @@ export function dieCut(picture: HTMLCanvasElement, pad: number): HTMLCanvasEleme
 
 /** A finished sticker with a soft shadow, `edge` px large, as a data URL. */
 export function makeStickerIcon(picture: HTMLCanvasElement, edge: number): string {
-  const cut = dieCut(picture, borderOf(picture.width) + 10);
+  const cut = dieCut(picture, 10);
   const sticker = makeCanvas(cut.width, cut.width);
   const context = contextOf(sticker);
   context.shadowColor = '#0006';

@@ -19,7 +19,7 @@ export default async function (report: (name: string, value: number, unit: strin
     node.rotation.y = i;
     node.updateMatrixWorld();
     const model = models.model(kinds[i % kinds.length].k);
-    return Object.assign(node, { model, reshaped: new Map(), shown: true }) as unknown as ObjectNode;
+    return Object.assign(node, { model, reshaped: new Map(), shows: () => true }) as unknown as ObjectNode;
   });
   const nothing = () => {};
   const costs = new Array<number>(OBJECTS).fill(Number.POSITIVE_INFINITY);

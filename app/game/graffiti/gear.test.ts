@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DEFAULT_ITEMS } from '../paint/itemDefs';
-import { applyItems } from '../paint/SprayTool';
+import { applyItems } from '../paint/paintGear';
 import type { Message } from '../wire';
 import { createGear, type Gear, type GearTool } from './gear';
 

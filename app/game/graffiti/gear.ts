@@ -1,5 +1,5 @@
 import { CAP_LIFE_S, type ItemTypeRow, itemsFromTypes, type Rgb } from '../paint/itemDefs';
-import { applyItems, CAPS, MARKERS, PALETTE, type PaletteEntry, ROLLERS } from '../paint/SprayTool';
+import { applyItems, CAPS, MARKERS, PALETTE, type PaletteEntry, ROLLERS } from '../paint/paintGear';
 import { clamp } from '../sim/math';
 import type { Send } from '../wire';
 import {

@@ -1,5 +1,5 @@
 import { CAP_LIFE_S, type LoadData, parsePaint } from '../paint/itemDefs';
-import { BARS, CAPS, type GearEntry, MARKERS, PALETTE, ROLLERS } from '../paint/SprayTool';
+import { BARS, CAPS, type GearEntry, MARKERS, PALETTE, ROLLERS } from '../paint/paintGear';
 import { clamp, toNumber } from '../sim/math';
 
 /** What the gear reads of an item of the own inventory. */

@@ -1,4 +1,5 @@
 import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
+import { ARM } from '../paint/armReach';
 import { ROLLER_REACH } from '../paint/itemDefs';
 import { PaintSurface } from '../paint/PaintSurface';
 import {
@@ -10,7 +11,7 @@ import {
   splitSurfaceId,
   surfaceIdOf,
 } from '../paint/paintProtocol';
-import { ARM, MAX_DIST_M, SprayTool } from '../paint/SprayTool';
+import { MAX_DIST_M, SprayTool } from '../paint/SprayTool';
 import {
   decodeStrokeStandalone,
   encodeStrokeStandalone,
@@ -68,6 +69,8 @@ export interface GraffitiEnv {
   onSpraying(spraying: boolean): void;
   /** The text on the key that opens the inventory. */
   inventoryKey(): string;
+  /** The text on a fixed key. */
+  keyLabel(code: string): string;
 }
 
 export type Graffiti = ReturnType<typeof createGraffiti>;
@@ -122,6 +125,7 @@ export function createGraffiti(env: GraffitiEnv) {
     hand,
     rollerVertical: () => tool.rollerVertical,
     inventoryKey: env.inventoryKey,
+    keyLabel: env.keyLabel,
     touch: touch !== undefined,
   });
   hud = card;

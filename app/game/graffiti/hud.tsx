@@ -1,5 +1,5 @@
 import { type ComponentChild, Fragment } from 'preact';
-import { PALETTE } from '../paint/SprayTool';
+import { PALETTE } from '../paint/paintGear';
 import { onPanel } from '../ui/colors';
 import { mountView } from '../ui/view';
 import { type Gear, hexOf } from './gear';
@@ -29,6 +29,8 @@ export interface HudEnv {
   rollerVertical(): boolean;
   /** The text on the inventory's key. */
   inventoryKey(): string;
+  /** The text on a fixed key. */
+  keyLabel(code: string): string;
   touch: boolean;
 }
 
@@ -37,7 +39,7 @@ export type IconProvider = (code: string, tint?: string) => unknown;
 type Hint = [key: string, action: string] | false | undefined;
 
 /** The card at the bottom left: what the player holds for painting. */
-export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: HudEnv) {
+export function createHud({ gear, hand, rollerVertical, inventoryKey, keyLabel, touch }: HudEnv) {
   const view = mountView('graffitiHud', 'hud');
   const { root } = view;
   root.classList.add(styles.hud);
@@ -76,6 +78,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
     const roller = gear.roller();
     const can = state.holstered ? undefined : gear.can();
     const bagKey = inventoryKey();
+    const [capKey, rollerKey, markerKey] = ['KeyC', 'KeyR', 'KeyM'].map(keyLabel);
     const stickerHint: Hint = state.stickers.length > 0 && ['Alt', 'Sticker'];
     const last: Hint[] = [
       ['Tab', 'Empty hand'],
@@ -107,8 +110,8 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
       const hints: Hint[] = [
         ['LMB', 'Draw'],
         state.markers.length > 1 && ['Wheel', 'Switch marker'],
-        state.roller && ['R', 'Roller'],
-        ['M', 'Spray can'],
+        state.roller && [rollerKey, 'Roller'],
+        [markerKey, 'Spray can'],
         stickerHint,
         ...last,
       ];
@@ -119,7 +122,7 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
         ['LMB', 'Roll'],
         state.barExt === 0 && ['RMB', rollerVertical() ? 'Horizontal' : 'Vertical'],
         state.barLen > 0 && ['Wheel', 'Telescope bar'],
-        ['R', 'Spray can'],
+        [rollerKey, 'Spray can'],
         stickerHint,
         ...last,
       ];
@@ -131,13 +134,13 @@ export function createHud({ gear, hand, rollerVertical, inventoryKey, touch }: H
       const hints: Hint[] = touch
         ? [
             ['Tap', 'Can (again = holster)'],
-            ['C', 'Caps'],
+            [capKey, 'Caps'],
           ]
         : [
             state.cans.length > 0 && [keys, 'Can (again = holster)'],
-            ['C', 'Caps'],
-            state.roller && ['R', 'Roller'],
-            state.markers.length > 0 && ['M', 'Marker'],
+            [capKey, 'Caps'],
+            state.roller && [rollerKey, 'Roller'],
+            state.markers.length > 0 && [markerKey, 'Marker'],
             stickerHint,
             ['Tab', 'Empty hand'],
             ['LMB', 'Spray'],

@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { CAP_WORN } from '../paint/itemDefs';
-import { CAPS, MARKERS, PALETTE, ROLLERS, STOCK } from '../paint/SprayTool';
+import { CAPS, MARKERS, PALETTE, ROLLERS, STOCK } from '../paint/paintGear';
 import { clamp } from '../sim/math';
 import { onPanel } from '../ui/colors';
 import { type Gear, hexOf } from './gear';

@@ -1,5 +1,7 @@
+import type { GetSprite, PaintContext } from '../paint/paintContext';
 import { decodeStrokeStandalone, MARKER_CAP, strokeSeed } from '../paint/StrokeCodec';
-import { createRng, drawStrokePoint, type GetSprite, type PaintContext } from '../paint/sprayRender';
+import { drawStrokePoint } from '../paint/sprayRender';
+import { createRng } from '../paint/strokeShape';
 import { toNumber } from '../sim/math';
 
 /**

@@ -1,8 +1,9 @@
 import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh, type Ray } from 'three';
 import { SURFACES, type WallRecord } from '../paint/graffitiWorldData';
-import { type Neighbor, PaintSurface } from '../paint/PaintSurface';
+import { PaintSurface } from '../paint/PaintSurface';
 import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
+import type { Neighbor } from '../paint/paintWork';
 import { SPILL_PX } from '../paint/strokeShape';
 import type { ObjectNode, PaintableObjects } from '../world/types';
 import { numberFaces, type PaintFace, type PlacedMesh, placeFace } from './faces';
@@ -338,7 +339,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     if (!entry.layer) {
       const { part, shape } = entry.candidate;
       entry.layer = makeLayer(part.mesh.matrixWorld, shape);
-      entry.node.add(entry.layer);
+      entry.node.addOn(part.mesh, entry.layer);
       entry.layer.updateMatrixWorld(true);
     }
     return entry.layer;
@@ -381,9 +382,9 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       openWithin(x0, z0, x1, z1);
       found.length = 0;
       for (const target of gridQuery(x0, z0, x1, z1, found)) {
-        const { node, entry, bounds } = target;
+        const { node, part, entry, bounds } = target;
         if (bounds.max.x < x0 || bounds.min.x > x1 || bounds.max.z < z0 || bounds.min.z > z1) continue;
-        const { shown } = node;
+        const shown = node.shows(part.mesh);
         if (entry) syncWall(entry, shown);
         if (!shown || (ray && !ray.intersectsBox(box.copy(bounds).expandByScalar(width)))) continue;
         target.mesh ??= makeMesh(target);

@@ -1,5 +1,6 @@
-import { type BufferGeometry, Group, type Material, Mesh, MeshBasicMaterial, Object3D } from 'three';
-import type { ObjectNode } from '../world/types';
+import { type BufferGeometry, Group, type Material, Mesh, MeshBasicMaterial } from 'three';
+import { PlacedNode } from '../world/objectNode';
+import type { Chunk, ObjectNode } from '../world/types';
 
 const stone = new MeshBasicMaterial();
 
@@ -14,11 +15,12 @@ export function testNode(
     root.add(new Mesh(geometry, material));
   }
   root.updateMatrixWorld(true);
-  const node = new Object3D();
+  const model = { key: 'test', entry: undefined, root, floors: [], roofs: [], reach: 0 };
+  const chunk = { group: new Group(), visible: true } as unknown as Chunk;
+  const node = new PlacedNode(model, chunk, () => {});
+  node.matrixAutoUpdate = true;
   node.position.set(place.x ?? 0, place.y ?? 0, place.z ?? 0);
   node.rotation.y = place.turn ?? 0;
   node.updateMatrixWorld();
-  const model = { key: 'test', entry: undefined, root, floors: [], roofs: [] };
-  Object.defineProperty(node, 'shown', { get: () => node.visible });
-  return Object.assign(node, { model, reshaped: new Map(), tilt() {} }) as unknown as ObjectNode;
+  return node;
 }

@@ -46,7 +46,7 @@ test('a sticker shows once its wall and its motif are there, and again when the 
   surfaces.registerNode(first, 1, { relief: false });
   expect(quads()).toHaveLength(1);
   surfaces.unregisterNode(first);
-  expect(first.children).toHaveLength(0);
+  expect(first.getObjectsByProperty('isMesh', true)).toHaveLength(0);
   surfaces.registerNode(wall(), 1, { relief: false });
   expect(quads()).toHaveLength(1);
   say('add', { s: { ...sticker, id: 2, u: 0.6 } });

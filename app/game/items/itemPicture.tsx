@@ -1,4 +1,5 @@
 import type { ComponentChildren, JSX } from 'preact';
+import { useState } from 'preact/hooks';
 import { onPanel } from '../ui/colors';
 import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
@@ -45,16 +46,23 @@ export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
 
 interface PictureProps {
   src: string | null | undefined;
-  /** Stands in while there is none. */
+  /** Stands in while there is none; text stands in the middle. */
   children: ComponentChildren;
 }
 
-/** The picture of an item type; it fills the place it is in. */
-export const Picture = ({ src, children }: PictureProps) => (
-  <div class={styles.picture}>
-    {src ? <img src={src} alt="" draggable={false} decoding="async" /> : children}
-  </div>
-);
+/** The picture of an item type, whole and in the middle of the positioned place it is in. */
+export function Picture({ src, children }: PictureProps) {
+  const [broken, setBroken] = useState<string>();
+  return (
+    <div class={styles.picture}>
+      {src && src !== broken ? (
+        <img src={src} alt="" draggable={false} decoding="async" onError={() => setBroken(src)} />
+      ) : (
+        children
+      )}
+    </div>
+  );
+}
 
 /** The built-in drawing of an item type, if one fits. */
 export function drawingOf(type: ItemType): JSX.Element | undefined {

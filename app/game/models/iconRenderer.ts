@@ -12,7 +12,7 @@ import {
 } from 'three';
 import { clamp } from '../sim/math';
 import { buildParts } from './build';
-import { CHAR_COLORS } from './defaults';
+import { CHAR_COLORS } from './defaultOutfit';
 import { createEncoder, type Encoder, encodeNow, type Painted } from './encoder';
 import { DEFAULT_VIEW } from './itemKind';
 import { LOGO_MAKERS } from './logos';

@@ -10,7 +10,7 @@ const TRIES = 24;
 /** How long the server's list, and its word on a picture, are waited for, ms. */
 const LIST_PATIENCE = 15_000;
 const PICTURE_PATIENCE = 8000;
-/** Pictures that are looked at in one go, and the pause between, ms. */
+/** Pictures that are drawn between two pauses, and their length, ms. */
 const PORTION = 8;
 const PAUSE = 30;
 const MAX_RECHECKS = 3;
@@ -19,7 +19,8 @@ const PREFIX = 'data:image/png;base64,';
 
 export interface IconUploadEnv {
   send: Send;
-  itemIcon(code: string): string | null;
+  /** The item's picture as a PNG address; null: it has none. */
+  drawItemIcon(code: string): Promise<string | null>;
   /** Every code of the item catalogue. */
   codes(): Iterable<string>;
   /** An administrator is playing, and the connection is open. */
@@ -39,8 +40,8 @@ export interface IconUpload {
  * Item pictures for those who can't draw them: whenever an administrator plays, new and changed ones go to the server,
  * one by one.
  */
-export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv): IconUpload {
-  let state: 'idle' | 'asking' | 'reading' | 'sending' = 'idle';
+export function createIconUpload({ send, drawItemIcon, codes, ready }: IconUploadEnv): IconUpload {
+  let state: 'idle' | 'asking' | 'comparing' | 'sending' = 'idle';
   let queue: { code: string; hash: string; data: string }[] = [];
   let starting: ReturnType<typeof setTimeout> | undefined;
   let waiting: ReturnType<typeof setTimeout> | undefined;
@@ -68,19 +69,17 @@ export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv
     }
   }
 
-  /** Looks at a few pictures at a time, so that the game goes on. */
-  function read(left: string[], known: Record<string, unknown>, total: number) {
-    for (const code of left.splice(0, PORTION)) {
-      const picture = itemIcon(code);
+  /** Draws all pictures, a few at a time, so that the game goes on. */
+  async function compare(known: Record<string, unknown>) {
+    const all = [...codes()].filter((code) => /^[A-Za-z0-9_.-]{1,40}$/.test(code));
+    for (const [place, code] of all.entries()) {
+      if (place > 0 && place % PORTION === 0) await new Promise((resolve) => setTimeout(resolve, PAUSE));
+      const picture = await drawItemIcon(code).catch(() => null);
       if (!picture?.startsWith(PREFIX) || picture.length >= MAX_LENGTH) continue;
       const hash = hashStr(picture);
       if (known[code] !== hash) queue.push({ code, hash, data: picture.slice(PREFIX.length) });
     }
-    if (left.length > 0) {
-      setTimeout(read, PAUSE, left, known, total);
-      return;
-    }
-    console.info(`[icons] ${queue.length} von ${total} Icons werden hochgeladen`);
+    console.info(`[icons] ${queue.length} von ${all.length} Icons werden hochgeladen`);
     state = 'sending';
     next();
   }
@@ -111,9 +110,8 @@ export function createIconUpload({ send, itemIcon, codes, ready }: IconUploadEnv
     iconSyncMsg({ a, list, msg }) {
       if (a === 'iconhave' && state === 'asking') {
         clearTimeout(waiting);
-        state = 'reading';
-        const all = [...codes()].filter((code) => /^[A-Za-z0-9_.-]{1,40}$/.test(code));
-        read(all, isRecord(list) ? list : {}, all.length);
+        state = 'comparing';
+        void compare(isRecord(list) ? list : {});
       } else if (a === 'err') {
         console.warn('[icons] Server:', msg);
         if (state === 'sending') next();

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { hashStr } from '../hash';
-import { DEFAULT_PACK } from './defaults';
+import { DEFAULT_PACK } from './defaultOutfit';
 import { DEFAULT_BIKE, DEFAULT_HELI } from './defaultVehicles';
 import type { IconRenderer } from './iconRenderer';
 import { createItemIcons } from './itemIcons';

@@ -1,4 +1,4 @@
-import { DEFAULT_PACK } from './defaults';
+import { DEFAULT_PACK } from './defaultOutfit';
 import { vehDef } from './defaultVehicles';
 import { harnessParts, helmetParts, nvgParts, phoneParts, ropeParts, vestParts } from './gear';
 import {

@@ -2,6 +2,7 @@ import {
   BufferGeometry,
   CanvasTexture,
   CylinderGeometry,
+  Float32BufferAttribute,
   Mesh,
   MeshStandardMaterial,
   PlaneGeometry,
@@ -125,6 +126,9 @@ function bentSheet(width: number, height: number, radius: number, taper: number)
   return new CylinderGeometry(radius + change, bottom, height, segments, 1, true, -arc / 2, arc);
 }
 
+/** Without a single corner, but with a list of them, as everybody who reads a mesh expects. */
+const NOTHING = new BufferGeometry().setAttribute('position', new Float32BufferAttribute([], 3));
+
 /**
  * The mesh of a logo part. "*" without a known maker gives an invisible one, so that mesh i stays part i;
  * null: there is nothing to show, build an ordinary part.
@@ -134,7 +138,7 @@ export function logoMesh(part: Part, maker?: string): Mesh | null {
   const material = logoMaterial((ofItem ? maker : part.lg) ?? '');
   if (!material) {
     if (!ofItem) return null;
-    const placeholder = new Mesh(new BufferGeometry());
+    const placeholder = new Mesh(NOTHING);
     placeholder.visible = false;
     return placeholder;
   }

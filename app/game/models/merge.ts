@@ -136,5 +136,5 @@ function joined(meshes: Mesh[], material: Material): BufferGeometry {
 }
 
 function cornerCount(geometry: BufferGeometry): number {
-  return geometry.index?.count ?? geometry.attributes.position?.count ?? 0;
+  return geometry.index?.count ?? geometry.attributes.position.count;
 }

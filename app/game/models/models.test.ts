@@ -1,7 +1,7 @@
 import { Matrix4 } from 'three';
 import { expect, test } from 'vitest';
 import { partMesh } from './build';
-import { DEFAULT_PACK, defaultHelmetModel } from './defaults';
+import { DEFAULT_PACK, defaultHelmetModel } from './defaultOutfit';
 import {
   DEFAULT_BIKE,
   DEFAULT_HELI,

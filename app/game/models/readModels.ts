@@ -99,7 +99,7 @@ const view = recordOf<IconView>({
   y: metres,
 });
 const mark: Read<boolean | number> = (value) => readFlag(value) ?? detail(value);
-const body = recordOf<PropBody>({
+const bodyFields = recordOf<PropBody>({
   b: numbers<[number, number, number, number]>(4),
   c: numbers<Point>(3),
   h: size,
@@ -109,6 +109,10 @@ const body = recordOf<PropBody>({
   npc: detail,
   fr: mark,
 });
+const body: Read<PropBody> = (value) => {
+  const fields = bodyFields(value);
+  return fields && { h: 0, ...fields };
+};
 
 /** Without the right hand's point a grip can't be used; without the left one the tool is held with one hand. */
 const grip: Read<Grip> = (value) => {
@@ -116,7 +120,7 @@ const grip: Read<Grip> = (value) => {
   return r && isRecord(value) ? { r, l: point(value.l) ?? null } : undefined;
 };
 
-const MODELS: { readonly [K in ModelKind]: Read<ModelKinds[K]> } = {
+const MODELS: { readonly [K in ModelKind]: Read<Partial<ModelKinds[K]>> } = {
   weapon: recordOf<ModelKinds['weapon']>({ parts, grip, muzzle: point, carry: hold }),
   tool: recordOf<ModelKinds['tool']>({ parts, name, grip, muzzle: point, carry: hold, aim: hold }),
   backpack: recordOf<ModelKinds['backpack']>({ parts }),

@@ -46,8 +46,8 @@ export class PaintPicture implements PaintedPicture {
   private context: OffscreenCanvasRenderingContext2D | null = null;
   /** The compressed picture: instead of the canvas, or beside it until the next change. */
   private packed: Blob | null = null;
-  /** A packed picture is on its way back, to lie under what was painted since. */
-  private unpacking = false;
+  /** A packed picture that is on its way back, to lie under what was painted since. */
+  private unpacking: Blob | null = null;
   /** The texture was uploaded whole at least once, so a part of it can be replaced. */
   private gpuReady = false;
   private full = false;
@@ -62,7 +62,7 @@ export class PaintPicture implements PaintedPicture {
   /** The context to paint with; whoever paints marks what changed. */
   use(): OffscreenCanvasRenderingContext2D {
     if (!this.context) {
-      if (this.texture) this.unpack();
+      if (this.packed) this.unpack(this.packed);
       else this.create();
     }
     return this.context!;
@@ -75,7 +75,7 @@ export class PaintPicture implements PaintedPicture {
   wake(urgent = false): boolean {
     if (this.canvas) return !this.unpacking;
     if (!urgent && !hasRoom()) return false;
-    if (this.packed) this.unpack();
+    if (this.packed) this.unpack(this.packed);
     return !this.unpacking;
   }
 
@@ -118,12 +118,17 @@ export class PaintPicture implements PaintedPicture {
     return true;
   }
 
-  /** Draws another picture over this whole face; one that is packed is answered instead. */
-  copy(from: PaintPicture): Blob | null {
-    if (!from.canvas || from.unpacking) return from.packed;
-    this.use().drawImage(from.canvas, 0, 0, this.owner.W, this.owner.H);
-    this.markAll();
-    return null;
+  /** Shows what another picture of this face showed, stretched to the size of this one. */
+  adopt(from: PaintPicture): void {
+    this.hasPaint = from.hasPaint;
+    if (from.canvas) {
+      this.use().drawImage(from.canvas, 0, 0, this.owner.W, this.owner.H);
+      this.markAll();
+      if (from.unpacking) this.unpack(from.unpacking);
+    } else if (from.packed) {
+      this.create(from.packed);
+      this.askUpload();
+    }
   }
 
   release(): void {
@@ -133,7 +138,7 @@ export class PaintPicture implements PaintedPicture {
     this.texture = null;
     this.dropCanvas();
     this.keepPacked(null);
-    this.unpacking = false;
+    this.unpacking = null;
     this.gpuReady = false;
     this.hasPaint = false;
     this.showTexture();
@@ -183,16 +188,16 @@ export class PaintPicture implements PaintedPicture {
     }
   }
 
-  private create(): void {
+  private create(packed: Blob | null = null): void {
     this.owner.onUse?.();
-    const canvas = this.createCanvas();
-    const texture = new CanvasTexture(canvas);
+    this.keepPacked(packed);
+    const texture = new CanvasTexture(packed ? placeholder() : this.createCanvas());
     texture.colorSpace = SRGBColorSpace;
     texture.anisotropy = ANISOTROPY;
     texture.onUpdate = () => {
-      if (this.canvas && !this.unpacking) this.gpuReady = true;
+      this.gpuReady = this.canvas !== null && !this.unpacking;
       // Drawn again while packed: the GPU got the placeholder.
-      else this.askUpload();
+      if (!this.gpuReady) this.askUpload();
     };
     this.gpuReady = false;
     this.texture = texture;
@@ -201,11 +206,10 @@ export class PaintPicture implements PaintedPicture {
     this.showTexture();
   }
 
-  private async unpack(): Promise<void> {
-    const { packed, texture } = this;
-    if (!packed || !texture) return;
-    this.unpacking = true;
-    const canvas = this.createCanvas();
+  private async unpack(packed: Blob): Promise<void> {
+    const texture = this.texture!;
+    const canvas = this.canvas ?? this.createCanvas();
+    this.unpacking = packed;
     texture.image = canvas;
     const picture = await createImageBitmap(packed).catch((error) => {
       console.error('Wall picture unreadable', this.owner.id, error);
@@ -214,12 +218,12 @@ export class PaintPicture implements PaintedPicture {
     if (this.canvas === canvas && picture) {
       const context = this.context!;
       context.globalCompositeOperation = 'destination-over';
-      context.drawImage(picture, 0, 0);
+      context.drawImage(picture, 0, 0, this.owner.W, this.owner.H);
       context.globalCompositeOperation = 'source-over';
     }
     picture?.close();
     if (this.canvas !== canvas) return;
-    this.unpacking = false;
+    this.unpacking = null;
     if (this.gpuReady) return;
     // The texture may hold the placeholder, which has another size.
     texture.dispose();

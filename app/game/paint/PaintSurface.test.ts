@@ -3,9 +3,18 @@ import type { Texture } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { drawWallPicture } from '../../../devserver/wallPictures';
 import { installNodeCanvas, pixelsOf } from './nodeCanvas';
-import { type OverlayMaterial, PaintSurface, paintOpts } from './PaintSurface';
+import type { OverlayMaterial } from './PaintPicture';
+import { PaintSurface } from './PaintSurface';
 import { paintBytes, paintMemory } from './paintMemory';
-import { decodeStrokes, encodeStrokeStandalone, MARKER_CAP, markErase, type Stroke } from './StrokeCodec';
+import { paintOpts } from './paintUpload';
+import {
+  decodeStrokes,
+  encodeStrokeStandalone,
+  MARKER_CAP,
+  markErase,
+  type Stroke,
+  strokeSeed,
+} from './StrokeCodec';
 import { sampleStrokes } from './sampleWall';
 
 installNodeCanvas();
@@ -364,6 +373,30 @@ test('beyond the budget resting canvases are packed, and come back unchanged to 
     Object.assign(paintMemory, kept);
   }
 }, 20_000);
+
+test.each([
+  ['is painted on', false, true],
+  ['is packed', true, false],
+  ['is painted on while it is unpacked', true, true],
+])('the surface that replaces one takes over its paint: it %s', async (_, isPacked, isPainted) => {
+  const [before, after, expected] = [createSurface(), createSurface(), createSurface()];
+  for (const surface of [before, expected]) surface.addStrokes(sampleStrokes(5));
+  await rest();
+  if (isPacked) await before.picture.pack();
+  for (const surface of isPainted ? [before, expected] : []) {
+    const stroke = line([0.1, 0.1], [0.9, 0.9]);
+    const rng = surface.createRng(strokeSeed(stroke));
+    for (let i = 0; i < stroke.n; i++) surface.drawPoint(stroke, i, rng);
+    surface.commitStroke(stroke);
+  }
+  after.adopt(before);
+  before.reset();
+  await rest();
+  const opacity = (surface: PaintSurface) => pixels(surface).filter((_, i) => i % 4 === 3);
+  const wanted = opacity(expected);
+  // Old paint that comes later is laid under the new, which rounds differently.
+  expect(opacity(after).every((value, i) => Math.abs(value - wanted[i]) < 4)).toBe(true);
+});
 
 test('textures of walls that stay hidden are freed', () => {
   let now = performance.now() + 5000;

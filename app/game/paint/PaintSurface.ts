@@ -1,4 +1,5 @@
 import type { CanvasTexture } from 'three';
+import type { Random } from '../sim/random';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -7,11 +8,7 @@ import { ServerPicture } from './ServerPicture';
 import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { type Overspray, type PaintStamp, Seams } from './seams';
-import { createRng, type Random, surfaceLayout } from './sprayRender';
-
-export type { OverlayMaterial } from './PaintPicture';
-export { paintOpts, setPaintRenderer } from './paintUpload';
-export type { Neighbor } from './paintWork';
+import { createRng, surfaceLayout } from './strokeShape';
 
 export interface PaintSurfaceSize {
   /** Surface id: object id × 2048 + face index. */
@@ -187,14 +184,13 @@ export class PaintSurface implements PictureOwner {
 
   /** Takes over what a surface shows that this one replaces; the size may differ. */
   adopt(before: PaintSurface): void {
-    // A stroke on its way is finished where it began.
-    while (before.work instanceof StrokeRun && before.drawStep());
-    const packed = before.picture.texture && this.picture.copy(before.picture);
-    const waiting = before.pending.slice(before.pHead);
-    if (before.work instanceof ServerPicture) waiting.unshift(before.work);
-    const again = (blob: Blob) => new ServerPicture(this, blob);
-    this.pending = waiting.map((entry) => (entry instanceof ServerPicture ? again(entry.blob) : entry));
-    if (packed) this.pending.unshift(again(packed));
+    // What is on its way is finished where it began, or begins again when it cannot go on yet.
+    while (before.work && before.drawStep());
+    this.picture.adopt(before.picture);
+    const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
+    this.pending = waiting.map((entry) =>
+      entry instanceof ServerPicture ? new ServerPicture(this, entry.blob) : entry,
+    );
     this.pHead = 0;
     this.drawn = before.drawn;
     this.seams = before.seams;
@@ -228,12 +224,13 @@ export class PaintSurface implements PictureOwner {
   /** Draws queued work for the given time, but at least one step of it, then uploads. Without time it only uploads. */
   update(budgetMs = 4): void {
     if (budgetMs > 0) this.draw(budgetMs);
-    if (this.pHead === this.pending.length) {
+    if (!this.isBusy) {
       this.pending.length = 0;
       this.pHead = 0;
     } else if (this.pHead > MAX_CONSUMED) {
-      this.pending = this.pending.slice(this.pHead);
-      this.pHead = 0;
+      // The entry being drawn stays.
+      this.pending = this.pending.slice(this.pHead - 1);
+      this.pHead = 1;
     }
     // New stickers erase the paint under them, also where there is none: such walls need no texture.
     if (!this.isBusy && !this.picture.hasPaint) this.picture.release();

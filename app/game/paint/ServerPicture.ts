@@ -3,7 +3,7 @@ import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { PaintWork, Target } from './paintWork';
 import { PICTURE_STAMP } from './seams';
-import { SPILL_PX } from './sprayRender';
+import { SPILL_PX } from './strokeShape';
 
 /** Larger parts of a picture are not searched for paint, px. */
 const SEARCHED_PX = 300_000;

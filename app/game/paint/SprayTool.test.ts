@@ -3,7 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SURFACES } from './graffitiWorldData';
 import { installNodeCanvas } from './nodeCanvas';
 import { PaintSurface } from './PaintSurface';
-import { applyItems, type CapLoad, PALETTE, SprayTool } from './SprayTool';
+import { applyItems, PALETTE } from './paintGear';
+import { type CapLoad, SprayTool } from './SprayTool';
 import { encodeStrokeStandalone, MARKER_CAP, ROLLER_CAP, type Stroke, validateStroke } from './StrokeCodec';
 
 installNodeCanvas();

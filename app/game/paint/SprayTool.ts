@@ -1,7 +1,15 @@
 import type { Mesh, Object3D, PerspectiveCamera, Vector2, Vector3 } from 'three';
 import { clamp, lerp } from '../sim/math';
+import type { Random } from '../sim/random';
 import { type HandOffset, moveHand, returnHand } from './armReach';
 import { CAP_PROFILES } from './capProfiles';
+import {
+  chiselFootprint,
+  type Footprint,
+  markerFootprint,
+  rollerFootprint,
+  sprayFootprint,
+} from './footprints';
 import { SPRAY_REACH, SURFACES } from './graffitiWorldData';
 import {
   CAP_LIFE_S,
@@ -31,33 +39,7 @@ import {
   strokeSeed,
 } from './StrokeCodec';
 import { type AimHit, placeOnWall, SprayAim, type SurfaceHit } from './sprayAim';
-import {
-  chiselFootprint,
-  type Footprint,
-  markerFootprint,
-  type Random,
-  rollerFootprint,
-  sprayFootprint,
-} from './sprayRender';
 import { limitMove } from './wallDistance';
-
-export { ARM } from './armReach';
-export {
-  applyItems,
-  BARS,
-  BUCKETS,
-  CAPS,
-  type CapEntry,
-  type GearEntry,
-  INKS,
-  ITEMS,
-  MARKERS,
-  PALETTE,
-  type PaletteEntry,
-  ROLLERS,
-  STOCK,
-} from './paintGear';
-export type { AimHit } from './sprayAim';
 
 /** Reach of a can at full pressure, in metres. */
 export const MAX_DIST_M = SPRAY_REACH;

@@ -1,19 +1,13 @@
+import type { Random } from '../sim/random';
 import type { PaintSurface } from './PaintSurface';
+import { type Bounds, pointBounds, reachesSurface } from './paintBounds';
 import { createPaintCanvas } from './paintCanvas';
 import { catchUp, type Pace, UNHURRIED } from './paintPace';
 import type { PaintWork, Target } from './paintWork';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 import type { PaintStamp } from './seams';
-import {
-  type Bounds,
-  drawStamps,
-  drawStrokeEnd,
-  isEdgePoint,
-  makeSpriteCache,
-  pointBounds,
-  type Random,
-  reachesSurface,
-} from './sprayRender';
+import { drawStamps, drawStrokeEnd, makeSpriteCache } from './sprayRender';
+import { isEdgePoint } from './strokeShape';
 
 const getSprite = makeSpriteCache(createPaintCanvas);
 const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };

@@ -1,5 +1,6 @@
 import { MARKER_CAP, quantize, ROLLER_CAP, STOCK_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { createRng, drawStrokeEnd, drawStrokePoint, makeSpriteCache, surfaceLayout } from './sprayRender';
+import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from './sprayRender';
+import { createRng, surfaceLayout } from './strokeShape';
 
 interface Row {
   cap: number;

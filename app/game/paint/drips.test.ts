@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { createDripState, type DripSpot, dripExcess, dripLen, dripStep } from './drips';
 import { recordContext } from './recordContext';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { createRng, drawStrokeEnd, drawStrokePoint } from './sprayRender';
+import { drawStrokeEnd, drawStrokePoint } from './sprayRender';
+import { createRng } from './strokeShape';
 
 const [W, H, PPM] = [512, 512, 256];
 

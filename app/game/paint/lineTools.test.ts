@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { convexHull } from './lineTools';
 import { recordContext } from './recordContext';
 import { MARKER_CAP, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
-import { createRng, drawStrokePoint } from './sprayRender';
+import { drawStrokePoint } from './sprayRender';
+import { createRng } from './strokeShape';
 
 const [W, H, PPM] = [1024, 1024, 256];
 

@@ -1,17 +1,11 @@
 import { PaintSurface } from './PaintSurface';
 import { contextOf, createPaintCanvas } from './paintCanvas';
+import type { PaintContext, PaintSprite } from './paintContext';
 import { paintBytes } from './paintMemory';
 import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
 import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from './sampleWall';
-import {
-  createRng,
-  drawStrokeEnd,
-  drawStrokePoint,
-  makeSpriteCache,
-  type PaintContext,
-  type PaintSprite,
-  surfaceLayout,
-} from './sprayRender';
+import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from './sprayRender';
+import { createRng, surfaceLayout } from './strokeShape';
 
 export const page = true;
 

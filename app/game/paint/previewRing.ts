@@ -13,8 +13,8 @@ import {
   Vector2,
   Vector3,
 } from 'three';
+import type { Footprint } from './footprints';
 import type { SurfaceHit } from './sprayAim';
-import type { Footprint } from './sprayRender';
 
 /** Local units in front of the face. */
 const LIFT = 0.004;

@@ -1,6 +1,10 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, expect, test } from 'vitest';
+import { mulberry32 } from '../sim/random';
 import { CAP_PROFILES, setCapProfile, setCapProfiles } from './capProfiles';
+import { sprayFootprint } from './footprints';
+import { pointBounds } from './paintBounds';
+import type { PaintContext } from './paintContext';
 import { recordContext } from './recordContext';
 import {
   decodeStrokeStandalone,
@@ -10,18 +14,8 @@ import {
   strokeSeed,
 } from './StrokeCodec';
 import { SAMPLE_WALL, sampleStrokes } from './sampleWall';
-import {
-  createRng,
-  drawStrokeEnd,
-  drawStrokePoint,
-  makeSpriteCache,
-  mulberry32,
-  type PaintContext,
-  pointBounds,
-  sprayFootprint,
-  surfaceLayout,
-} from './sprayRender';
-import { hashNoise, tiltGeom } from './strokeShape';
+import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from './sprayRender';
+import { createRng, hashNoise, surfaceLayout, tiltGeom } from './strokeShape';
 
 const layout = surfaceLayout(SAMPLE_WALL.widthM, SAMPLE_WALL.heightM);
 const getSprite = makeSpriteCache(createCanvas);

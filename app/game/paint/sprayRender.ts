@@ -23,28 +23,6 @@ import {
   tiltGeom,
 } from './strokeShape';
 
-export { mulberry32, type Random } from '../sim/random';
-export {
-  chiselFootprint,
-  type Footprint,
-  markerFootprint,
-  rollerFootprint,
-  sprayFootprint,
-} from './footprints';
-export { type Bounds, pointBounds, reachesSurface } from './paintBounds';
-export type { GetSprite, PaintContext, PaintSprite, SpriteCanvas } from './paintContext';
-export {
-  createRng,
-  isEdgePoint,
-  isVerticalRoller,
-  MAX_TEX,
-  PX_PER_M,
-  ROLLER_NAP_H,
-  SPILL_PX,
-  type SurfaceLayout,
-  surfaceLayout,
-} from './strokeShape';
-
 /** Opacity per unit of density, without and with directions. */
 const FLOW_ALPHA = 0.22;
 const REAL_ALPHA = 0.27;

@@ -1,6 +1,6 @@
 import type { InputClaims } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
-import { isTyping, letGo } from '../ui/keys';
+import { isHeldBeside, isTyping, letGo } from '../ui/keys';
 import { mountView } from '../ui/view';
 import { BUILTIN_APPS } from './builtinApps';
 import { createCamera, type Grab } from './camera';
@@ -31,6 +31,8 @@ const USED = /^(Arrow(Up|Down|Left|Right)|Enter|NumpadEnter|Backspace)$/;
 export interface PhoneEnv {
   input: InputClaims;
   disk: PhotoDisk;
+  /** The code of the key that takes the phone out. */
+  openKey(): string;
   /** Nothing else holds the screen, and the arrow keys don't steer. */
   canOpen(): boolean;
   getContext(): PhoneContext;
@@ -90,6 +92,8 @@ export function createPhone(env: PhoneEnv): Phone {
   let selected = 0;
   let current: OpenApp | null = null;
   let hint = HOME_HINT;
+  /** The last key pressed while the phone was out: what is held since before goes on acting in the game. */
+  let pressed = '';
   let context = env.getContext();
   let refreshing: ReturnType<typeof setInterval> | undefined;
   let hiding: ReturnType<typeof setTimeout> | undefined;
@@ -224,14 +228,16 @@ export function createPhone(env: PhoneEnv): Phone {
   function onKey(event: KeyboardEvent): boolean {
     const { code, repeat } = event;
     if (event.type === 'keyup') return isOpen && ARROWS.test(code);
-    if (event.ctrlKey || event.altKey || event.metaKey || isTyping(event)) return false;
+    if (isHeldBeside(event, 'Control', 'Alt', 'Meta') || isTyping(event)) return false;
     if (!isOpen) {
-      if (code !== 'ArrowUp' || !isEquipped || !env.canOpen()) return false;
+      if (code !== env.openKey() || !isEquipped || !env.canOpen()) return false;
       event.preventDefault();
       if (!repeat) open();
       return true;
     }
     if (yields()) return false;
+    if (!repeat) pressed = code;
+    else if (code !== pressed) return false;
     const isCamera = camera.up;
     const used = isCamera
       ? camera.key(event)

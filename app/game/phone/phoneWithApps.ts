@@ -14,6 +14,8 @@ export interface PhoneWithAppsEnv {
   send: Send;
   toast: Toast;
   playing(): boolean;
+  /** The code of the key that takes the phone out. */
+  openKey(): string;
   /** A key is being chosen for an action. */
   capturing(): boolean;
   /** The arrow keys steer what the player sits in. */
@@ -47,6 +49,7 @@ export function createPhoneWithApps(env: PhoneWithAppsEnv): PhoneWithApps {
   const phone = createPhone({
     input,
     disk: browserDisk(),
+    openKey: env.openKey,
     canOpen: () => env.playing() && !env.capturing() && !input.pointerTaken && !env.flying(),
     getContext: () => ({
       time: clockText(env.dayPhase() ?? 0.5),

@@ -121,6 +121,7 @@ export function createBankerUi(link: StationLink): StationWindow {
   function close() {
     if (!view.shown) return;
     amount = null;
+    wish.answered();
     view.hide();
     link.closed();
   }
@@ -130,7 +131,6 @@ export function createBankerUi(link: StationLink): StationWindow {
       return view.shown;
     },
     open() {
-      wish.answered();
       view.show();
       draw();
       focusAmount();

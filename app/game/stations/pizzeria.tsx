@@ -134,6 +134,7 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
   function close() {
     if (!view.shown) return;
     clearInterval(ticking);
+    wish.answered();
     view.hide();
     link.closed();
   }
@@ -145,7 +146,6 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
       return view.shown;
     },
     open() {
-      wish.answered();
       view.show();
       ticking = setInterval(() => {
         watchTrays(rack, performance.now());

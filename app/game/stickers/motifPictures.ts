@@ -1,7 +1,7 @@
 import { createMotifPainter } from '../graffiti/motifPainter';
 
 /** Edge of a picture, px. */
-export const MOTIF_PX = 512;
+const MOTIF_PX = 512;
 
 const painter = createMotifPainter();
 

@@ -1,5 +1,8 @@
-/** Who hears a key first. Whoever takes it keeps it from all below, the game's own keys at the end. */
-const LAYERS = ['question', 'phone', 'walking', 'window'] as const;
+/**
+ * Who hears a key first. Whoever takes it keeps it from all below, the game's own keys at the end. What is held in the
+ * game hears of every release.
+ */
+const LAYERS = ['held', 'question', 'phone', 'walking', 'window'] as const;
 
 type KeyLayer = (typeof LAYERS)[number];
 

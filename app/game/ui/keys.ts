@@ -20,6 +20,12 @@ export const ACTIONS = [
 
 export type Action = (typeof ACTIONS)[number];
 
+/** They keep their place in the stored record, but do nothing and have no row in the settings. */
+const RETIRED: readonly Action[] = ['reload', 'nvg', 'quick'];
+
+/** The actions whose keys the player sees and uses: no other takes a key from him. */
+export const USED_ACTIONS = ACTIONS.filter((action) => !RETIRED.includes(action));
+
 /** Acts on what stands within reach, and closes the window it has opened. */
 export const REACH_KEY = 'KeyF';
 
@@ -47,7 +53,26 @@ export interface ActionKeys {
   codeLabel(code: string): string;
   /** Whether an action has the key: fixed keys are silent then. */
   isBound(code: string): boolean;
-  inventoryKey(): { code: string; label: string };
+  inventoryKey(): NamedKey;
+  /** Takes the phone out. */
+  phoneKey(): NamedKey;
+}
+
+export interface NamedKey {
+  code: string;
+  label: string;
+}
+
+const MODIFIERS = { Alt: 'altKey', Control: 'ctrlKey', Meta: 'metaKey', Shift: 'shiftKey' } as const;
+
+type Modifier = keyof typeof MODIFIERS;
+
+/** Whether one of these modifiers is held beside the pressed key, which may be one itself. */
+export function isHeldBeside(
+  event: Pick<KeyboardEvent, 'code' | (typeof MODIFIERS)[Modifier]>,
+  ...modifiers: Modifier[]
+): boolean {
+  return modifiers.some((modifier) => event[MODIFIERS[modifier]] && !event.code.startsWith(modifier));
 }
 
 /** Whether the player is writing into a field of the page. */

@@ -10,7 +10,7 @@ export interface Wish {
   readonly isFree: boolean;
   /** `send` tells whether the message went out. Does nothing unless `isFree`. */
   make(send: () => boolean): void;
-  /** The answer has come, or the window no longer waits for it. */
+  /** The answer has come, or the window closes: it waits no longer. */
   answered(): void;
 }
 

@@ -78,6 +78,7 @@ test('an object that is built anew keeps its paint, stretched over faces that gr
     surfaces.unregisterNode(before);
     surfaces.registerNode(wall(4), 7, { relief: true });
   });
+  PaintSurface.updateActive();
   const after = surfaces.get(front)?.surface;
   expect(after?.wM).toBe(4);
   expect(after?.log.count).toBe(1);

@@ -170,10 +170,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
       const object = entry as LoadedObject;
       if (part === 'roof') {
         object.drawn.setRoof(!away);
-        // Paint on the roof goes with it.
-        const from = object.node.model.entry?.roofMin ?? 0;
-        for (const child of object.node.children)
-          if (child.matrix.elements[13] >= from) child.visible = !away;
+        object.node.showRoof(!away);
         return;
       }
       object.cutAway = away;

@@ -1,8 +1,11 @@
-import { Object3D } from 'three';
+import { Object3D, Scene } from 'three';
 import { expect, test, vi } from 'vitest';
+import { CATALOG_BY_KIND } from '../catalog/registry';
+import { createSurfaces } from '../graffiti/surfaces';
 import { colAdd } from '../sim/collision';
 import type { PlacedObject } from '../sim/types';
 import { createSimWorld } from '../sim/world';
+import { createCity } from './city';
 import { createRoofs } from './roofs';
 import { createTerrain } from './terrain';
 import type { ObjectEntry } from './types';
@@ -96,4 +99,41 @@ test('who is seen from above has no roof and no storey drawn over him, until he 
     [building, 'roof', false],
     [slab, 'object', false],
   ]);
+});
+
+test('a roof that is cut away takes its paint along, and nobody can point at it', () => {
+  const terrain = createTerrain();
+  const sim = createSimWorld(terrain, () => 1);
+  const nothing = () => {};
+  const paint = createSurfaces({
+    endStroke: nothing,
+    isAwaited: () => false,
+    added: nothing,
+    removed: nothing,
+  });
+  const city = createCity({
+    ...{ scene: new Scene(), terrain, sim, paint, catalog: CATALOG_BY_KIND, loadTouch: nothing },
+    ...{ clock: () => 0, send: () => true, loading: () => true, builderOpen: () => false },
+  });
+  const roofs = createRoofs({ sim, terrain, rescanLights: nothing, cutAway: city.cutAway });
+  city.addListener(roofs.listener);
+  city.buildWorld(320);
+  city.updateWorld(16, 16, 1);
+  city.onObjAdd({ id: 1, k: 'garage', x: 16, z: 16 });
+  /** Whether paint that lands on a face now is seen; only then can it be pointed at. */
+  const shows = (mi: number) => {
+    const entry = paint.get(2048 + mi)!;
+    entry.surface.onUse?.();
+    let node: Object3D | null = entry.layer!;
+    while (node?.visible) node = node.parent;
+    const targets = paint.near([10, 10, 22, 22], []);
+    expect(targets.some(({ userData }) => userData.entry === entry)).toBe(node === null);
+    return node === null;
+  };
+  const [roofTop, roofEdge, wallTop] = [2, 4, 1026];
+  expect(shows(roofTop)).toBe(true);
+  roofs.updateRoofs(100, { x: 16, z: 16 }, 0, true);
+  expect([roofTop, roofEdge, wallTop].map(shows)).toEqual([false, false, true]);
+  roofs.updateRoofs(200, { x: 16, z: 30 }, 0, true);
+  expect([roofTop, roofEdge].map(shows)).toEqual([true, true]);
 });

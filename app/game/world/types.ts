@@ -30,6 +30,10 @@ export interface ObjectNode extends Object3D {
   readonly reshaped: ReadonlyMap<Mesh, BufferGeometry>;
   /** False while the object is not drawn: its chunk is only preloaded, its event does not run, a marker. */
   readonly shown: boolean;
+  /** Whether a mesh of the model is drawn: the roof is left out for who is seen from above under it. */
+  shows(part: Mesh): boolean;
+  /** Adds what lies on a mesh of the model: it is left out of the picture together with it. */
+  addOn(part: Mesh, thing: Object3D): void;
   /** Tilts the drawn object about the world's x and z axes through its origin, in radians (wind). */
   tilt(x: number, z: number): void;
 }

@@ -7,7 +7,16 @@ import { MAX_PARTS } from '../../models/types';
 import type { Clip, Desk } from './desk';
 import type { Entry } from './entries';
 import { itemKindOf } from './itemModels';
-import { appended, copyOf, mirrored, newPart, TOO_MANY, withoutChosen, withoutPart } from './partOps';
+import {
+  appended,
+  copyOf,
+  mirrored,
+  newPart,
+  TOO_MANY,
+  wheelParts,
+  withoutChosen,
+  withoutPart,
+} from './partOps';
 import { only, several } from './selection';
 import { convertParts, fitsKind } from './worn';
 
@@ -55,6 +64,15 @@ export function addLogo(desk: Desk): void {
   if (standard === parts) addPart(desk, 'box', { ...logo, sx: 0.03, sy: 0.03, sz: 0.001 });
   else if (standard.length > MAX_PARTS) desk.note(TOO_MANY, false);
   else desk.work.arrange({ parts: standard, selection: only(standard.findIndex((part) => part.lg)) });
+}
+
+/** The tyre is what the rest of the wheel follows. */
+export function addWheel(desk: Desk): void {
+  const entry = editable(desk);
+  const { group, ...plan } = desk.memory.wheel;
+  if (!entry || !append(desk, entry, wheelParts({ ...plan, group: group || undefined }))) return;
+  const { parts } = desk.work.selection;
+  desk.work.select(several(parts, parts[0]));
 }
 
 export function removePart(desk: Desk, index: number): void {

@@ -103,8 +103,8 @@ const readItem = recordOf<ItemRow & { cap_size?: number; roller_width?: number }
   ...{ rollerWidth: amount, roller_width: amount, bound: flag, tracer: flag },
 });
 
-function rows<T extends Row>(read: Read<T>, value: unknown): T[] {
-  return (listOf(read, MOST_ROWS)(value) ?? []).filter(({ code }) => code);
+function rows<T extends Row>(read: Read<Partial<T>>, value: unknown): T[] {
+  return (listOf(read, MOST_ROWS)(value) ?? []).filter((row): row is T => Boolean(row.code));
 }
 
 /** The server's data; what it lacks counts as empty. */

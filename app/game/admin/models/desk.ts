@@ -74,6 +74,8 @@ export interface Desk {
   readonly work: Work;
   readonly memory: Memory;
   readonly catalog: Catalog;
+  /** Fingers are used. */
+  readonly touch: boolean;
   /** A request about an entry is on its way. */
   readonly busy: boolean;
   /** The values of the open item differ from the server's. */
@@ -88,8 +90,6 @@ export interface Desk {
   start(entry: Entry): void;
   /** Sends a request about the open entry; false: it was not sent. */
   ask(message: Record<string, unknown>): boolean;
-  /** The same about the values of an item, beside its model. */
-  askValues(message: Record<string, unknown>): boolean;
   /** Turns the preview as the picture of the item shows it. */
   faceView(): void;
   /** Sets the preview up for the open model, as when it is opened. */

@@ -15,7 +15,6 @@ import styles from './modelEditor.module.css';
 import { NewEntry } from './newEntry';
 import { PartEditor } from './partEditor';
 import { AddParts, PartButtons, PartList, WheelMaker } from './partList';
-import { partName } from './partOps';
 import type { ViewSettings } from './preview/viewSettings';
 import { PropForm } from './propForm';
 import { fineWheel } from './scrub';
@@ -185,7 +184,7 @@ function Parts({ desk, entry }: { desk: Desk; entry: Entry }) {
         <>
           <AddParts desk={desk} />
           {entry.kind === 'prop' && <InsertBuiltIn desk={desk} />}
-          {isCar && <WheelMaker {...{ desk, entry }} />}
+          {isCar && <WheelMaker desk={desk} />}
           <PartList {...{ desk, entry }} />
           <PartButtons desk={desk} />
         </>
@@ -208,9 +207,12 @@ function Parts({ desk, entry }: { desk: Desk; entry: Entry }) {
           </section>
         </>
       )}
-      <section class={styles.form}>
-        <Extras {...{ desk, entry }} />
-      </section>
+      {/* They belong to the thing: saving its skin does not carry them. */}
+      {!entry.skin && (
+        <section class={styles.form}>
+          <Extras {...{ desk, entry }} />
+        </section>
+      )}
     </>
   );
 }
@@ -259,7 +261,10 @@ function QuickBar({ desk, sides }: { desk: Desk; sides: Sides }) {
   const { chosen } = work;
   const toggle = (side: Side) => () => sides.show(side, !sides.isShown(side));
   const none = chosen.length === 0;
-  const name = chosen.length > 1 ? `${chosen.length} Teile gewählt` : partName(chosen[0]);
+  const name =
+    chosen.length > 1
+      ? `${chosen.length} Teile gewählt`
+      : chosen[0]?.n || `Teil ${work.selection.active + 1}`;
   return (
     <div class={styles.quick}>
       <Button title="Modell-Liste öffnen" onClick={toggle('left')}>

@@ -4,7 +4,7 @@ import {
   DEFAULT_CHARACTER,
   DEFAULT_PACK,
   defaultHelmetModel,
-} from '../../models/defaults';
+} from '../../models/defaultOutfit';
 import { DEFAULT_HELI, vehDef } from '../../models/defaultVehicles';
 import { isHeavy, viewFor } from '../../models/itemKind';
 import { withMakerLogo } from '../../models/logos';
@@ -24,6 +24,17 @@ export interface CapValues {
   color: string;
 }
 
+/**
+ * What the server had of an entry when the work on it started. It stays with the work, also over a lost connection: by
+ * it the editor knows what others have done meanwhile.
+ */
+export interface Start {
+  /** All that saving replaces as a whole. Missing: it was just saved here, and the next data tell as what. */
+  readonly saved?: string;
+  /** The values of an item, which have a saving of their own. */
+  readonly item?: ItemRow;
+}
+
 /** What is being edited. It is replaced by every change, never changed in place. */
 export interface Entry {
   readonly kind: EditKind;
@@ -33,6 +44,7 @@ export interface Entry {
   readonly model: PartModel;
   /** What a new one was copied from. */
   readonly base?: string;
+  /** What a backpack holds: kg and cells. */
   readonly pack?: { readonly carry: number; readonly slots: number };
   /** Items that are held with the tool. */
   readonly toolItems?: readonly string[];
@@ -44,6 +56,8 @@ export interface Entry {
   readonly accent?: string;
   /** The skin that is edited in place of the thing itself. */
   readonly skin?: { readonly code: string; readonly name: string };
+  /** Missing while the server has nothing of it. */
+  readonly start?: Start;
 }
 
 export const KINDS: readonly (readonly [kind: EditKind, label: string])[] = [
@@ -261,14 +275,16 @@ export function loadedEntry(data: EditorData, kind: EditKind, code: string): Ent
     case 'item': {
       const item = data.items.find((row) => row.code === code);
       const weapon = item && weaponOfItem(data, item);
-      if (!weapon) return { ...entry, item, accent: item?.color || '#bbbbbb' };
+      if (!weapon) return item ? withItem(entry, item) : entry;
       const lockedParts = weaponPartsOf(data, weapon.code);
       return { ...entry, item, lockedParts, accent: weapon.bullet_color || NO_ACCENT };
     }
     case 'vehicle':
       return { ...entry, accent: VEHICLES.find((vehicle) => vehicle.code === code)?.color };
-    case 'backpack':
-      return { ...entry, accent: data.packs.find((pack) => pack.code === code)?.color };
+    case 'backpack': {
+      const { color, carry = 0, slots = 0 } = data.packs.find((pack) => pack.code === code) ?? {};
+      return { ...entry, pack: { carry, slots }, accent: color };
+    }
     case 'helmet': {
       const row = data.helmets.find((cap) => cap.code === code);
       const color = isHexColor(row?.color) ? row.color : CAP_COLOR;
@@ -282,6 +298,12 @@ export function loadedEntry(data: EditorData, kind: EditKind, code: string): Ent
     default:
       return entry;
   }
+}
+
+/** An entry with these values of its item: its name and its colour follow them. */
+export function withItem(entry: Entry, item: ItemRow): Entry {
+  const accent = entry.lockedParts ? entry.accent : item.color || '#bbbbbb';
+  return { ...entry, item, name: item.name ?? item.code, accent };
 }
 
 /** The skins that an entry can wear. */

@@ -49,8 +49,10 @@ interface NumberFieldProps {
   value: number | undefined;
   /** Every number while it is being written. */
   onInput(value: number): void;
-  /** Enter, or leaving the field. */
+  /** A step, Enter, or leaving the field. */
   onEnd?(): void;
+  /** Shown again after each of them, where the value is how far something is moved. */
+  neutral?: number;
   /** An empty field changes nothing; else it counts as 0. */
   required?: boolean;
   label?: string;
@@ -60,12 +62,19 @@ interface NumberFieldProps {
   title?: string;
 }
 
-const shown = (value: number) => String(Math.round(value * 100) / 100 + 0);
+const hundredths = (value: number) => Math.round(value * 100) / 100 + 0;
+const shown = (value: number) => String(hundredths(value));
 
-/** Keeps what is being written in it, however often the editor is drawn meanwhile. */
-export function NumberField({ value, onInput, onEnd, label, ...rest }: NumberFieldProps) {
+export function NumberField({ value, onInput, onEnd, neutral, label, ...rest }: NumberFieldProps) {
   const field = useRef<HTMLInputElement>(null);
-  const own = field.current;
+  /** What is being written stays as it is, however often the editor is drawn meanwhile. */
+  const writing = useRef(false);
+  const text = value === undefined ? '' : shown(value);
+  function end({ currentTarget }: { currentTarget: HTMLInputElement }) {
+    writing.current = false;
+    currentTarget.value = neutral === undefined ? text : shown(neutral);
+    onEnd?.();
+  }
   return (
     <input
       {...rest}
@@ -74,19 +83,22 @@ export function NumberField({ value, onInput, onEnd, label, ...rest }: NumberFie
       class={`${controls.field} ${styles.number}`}
       aria-label={label}
       autocomplete="off"
-      value={own && own === document.activeElement ? own.value : value === undefined ? '' : shown(value)}
+      value={writing.current && field.current ? field.current.value : text}
       onInput={(event) => {
-        const { value: text, required, validity } = event.currentTarget;
-        if (validity.badInput || (required && !text) || !Number.isFinite(Number(text))) return;
-        onInput(Number(text));
+        const { value: written, required, validity } = event.currentTarget;
+        writing.current = true;
+        if (validity.badInput || (required && !written) || !Number.isFinite(Number(written))) return;
+        onInput(Number(written));
       }}
-      onChange={onEnd}
-      onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
-      onBlur={({ currentTarget }) => {
-        if (value !== undefined) currentTarget.value = shown(value);
-        // The browser tells of no change when the first value is written again.
+      onChange={(event) => {
+        // The next step may come before the next frame: it starts from what the field shows.
+        if (neutral !== undefined) event.currentTarget.value = shown(neutral);
+        writing.current = false;
         onEnd?.();
       }}
+      // The browser tells of no change when the first value is written again.
+      onKeyDown={(event) => event.key === 'Enter' && end(event)}
+      onBlur={end}
     />
   );
 }
@@ -110,12 +122,17 @@ interface AxisProps {
   onInput(value: number): void;
   /** The end of a drag or of writing: one step for undo. */
   onEnd?(): void;
+  /** Where it goes back to then, if the value is how far something is moved. */
+  neutral?: number;
 }
 
 /** Label, slider and exact number. The label is a handle too: drag it sideways. */
-export function Axis({ label, value, min, max, scale = 1, step, unit, onInput, onEnd }: AxisProps) {
+export function Axis(props: AxisProps) {
+  const { label, value, min, max, scale = 1, step, unit, onInput, onEnd } = props;
   const take = (display: number) => onInput(display / scale);
-  const range = { min: min * scale, max: max * scale };
+  // Sliders count their steps from the lower end.
+  const range = { min: hundredths(min * scale), max: hundredths(max * scale) };
+  const neutral = props.neutral === undefined ? undefined : props.neutral * scale;
   return (
     <div class={styles.axis} data-row>
       <span
@@ -131,27 +148,23 @@ export function Axis({ label, value, min, max, scale = 1, step, unit, onInput, o
         step={step}
         value={value * scale}
         onInput={(event) => take(event.currentTarget.valueAsNumber)}
-        onChange={onEnd}
+        onChange={({ currentTarget }) => {
+          if (neutral !== undefined) currentTarget.valueAsNumber = neutral;
+          onEnd?.();
+        }}
       />
       <NumberField
         value={value * scale}
         step={step < 1 ? 0.5 : step}
         title={unit}
-        label={label}
+        {...{ label, neutral, onEnd }}
         onInput={take}
-        onEnd={onEnd}
       />
     </div>
   );
 }
 
-interface PercentProps {
-  value: number;
-  min?: number;
-  max?: number;
-  onInput(value: number): void;
-  onEnd?(): void;
-}
+type PercentProps = Pick<AxisProps, 'value' | 'onInput' | 'onEnd' | 'neutral'> & Partial<AxisProps>;
 
 export const Percent = ({ min = 0, max = 1, ...rest }: PercentProps) => (
   <Axis label="%" {...{ min, max, scale: 100, step: 1 }} {...rest} />

@@ -117,7 +117,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={move[`d${axis}`]}
-          {...{ min: -reach, max: reach, ...CM }}
+          {...{ min: -reach, max: reach, ...CM, neutral: 0 }}
           onInput={(value) => transform({ [`d${axis}`]: value })}
           onEnd={end}
         />
@@ -125,7 +125,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
       <Label>SKALIEREN (%) – alle Maße und Abstände</Label>
       <Percent
         value={move.scale}
-        {...{ min: 0.25, max: 2 }}
+        {...{ min: 0.25, max: 2, neutral: 1 }}
         onInput={(scale) => transform({ scale })}
         onEnd={end}
       />
@@ -135,7 +135,7 @@ export function GroupEditor({ desk, entry }: { desk: Desk; entry: Entry }) {
           key={axis}
           label={axis.toUpperCase()}
           value={move[`r${axis}`]}
-          {...{ min: -180, max: 180, step: 1, unit: '°' }}
+          {...{ min: -180, max: 180, step: 1, unit: '°', neutral: 0 }}
           onInput={(value) => transform({ [`r${axis}`]: value })}
           onEnd={end}
         />

@@ -96,6 +96,7 @@ export function InsertBuiltIn({ desk }: { desk: Desk }) {
               value={plan.kind}
               onChange={(event) => {
                 plan.kind = event.currentTarget.value;
+                desk.redraw();
               }}
               onDblClick={() => insert(desk)}
             >
@@ -110,6 +111,7 @@ export function InsertBuiltIn({ desk }: { desk: Desk }) {
                     value={plan[field]}
                     onInput={(value) => {
                       plan[field] = value;
+                      desk.redraw();
                     }}
                   />
                 </label>
@@ -119,6 +121,7 @@ export function InsertBuiltIn({ desk }: { desk: Desk }) {
               checked={plan.bodies}
               onChange={(bodies) => {
                 plan.bodies = bodies;
+                desk.redraw();
               }}
             >
               Kollision mit übernehmen

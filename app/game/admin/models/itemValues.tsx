@@ -4,7 +4,7 @@ import { Button, Field } from '../../ui/controls';
 import { isRarity, RARITY_LABELS, type Rarity } from '../../ui/rarity';
 import type { ItemRow } from './data';
 import type { Desk } from './desk';
-import type { Entry } from './entries';
+import { type Entry, withItem } from './entries';
 import { Captioned, Categories, Check, Choice, ColorField, Fold, Hint, NumberField } from './fields';
 import styles from './modelEditor.module.css';
 import { itemValsOf } from './requests';
@@ -44,16 +44,11 @@ export function ItemValues({ desk, entry, item }: ItemFormProps) {
   const { data, work } = desk;
   const isNew = entry.code === undefined;
   const rarity = isRarity(item.rarity) ? item.rarity : 'common';
-  const set = (fields: Partial<ItemRow>, beside: Partial<Entry> = {}) =>
-    work.set({ item: { ...work.entry!.item!, ...fields }, ...beside }, { unsaved: isNew });
+  const set = (fields: Partial<ItemRow>) =>
+    work.set(withItem(work.entry!, { ...work.entry!.item!, ...fields }), { unsaved: isNew });
   const text = (field: 'name' | 'manufacturer' | 'glyph', label: string) => (
     <Captioned text={label}>
-      <Field
-        value={item[field] ?? ''}
-        onInput={({ currentTarget: { value } }) =>
-          set({ [field]: value }, field === 'name' ? { name: value } : {})
-        }
-      />
+      <Field value={item[field] ?? ''} onInput={({ currentTarget: { value } }) => set({ [field]: value })} />
     </Captioned>
   );
   const number = ([field, label, min, max, step]: NumberRow) => (
@@ -71,7 +66,7 @@ export function ItemValues({ desk, entry, item }: ItemFormProps) {
 
   function save() {
     if (!item.name?.trim()) desk.note('Bitte einen Namen eingeben', false);
-    else desk.askValues({ a: 'itemstats', code: entry.code, vals: itemValsOf(item) });
+    else desk.ask({ a: 'itemstats', code: entry.code, vals: itemValsOf(item) });
   }
 
   return (
@@ -102,7 +97,7 @@ export function ItemValues({ desk, entry, item }: ItemFormProps) {
             <Captioned text="Farbe">
               <ColorField
                 value={isHexColor(item.color) ? item.color : '#bbbbbb'}
-                onInput={(color) => set({ color }, entry.lockedParts ? {} : { accent: color })}
+                onInput={(color) => set({ color })}
               />
             </Captioned>
             {NUMBERS.map(number)}
@@ -164,7 +159,7 @@ export const BoundForm = ({ desk, entry, item }: ItemFormProps) => (
           checked={Boolean(item.bound)}
           onChange={(bound) => {
             const isNew = entry.code === undefined;
-            if (isNew || desk.askValues({ a: 'itembound', code: entry.code, bound })) {
+            if (isNew || desk.ask({ a: 'itembound', code: entry.code, bound })) {
               desk.work.set({ item: { ...desk.work.entry!.item!, bound } }, { unsaved: isNew });
             } else desk.redraw();
           }}

@@ -1,4 +1,4 @@
-import { DEFAULT_CHARACTER } from '../../models/defaults';
+import { DEFAULT_CHARACTER } from '../../models/defaultOutfit';
 import { logoHooks } from '../../models/logos';
 import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { createNotice } from '../../ui/notice';
@@ -75,6 +75,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     work,
     memory,
     catalog: env.catalog,
+    touch: sides.touch,
     get busy() {
       return session.busy;
     },
@@ -86,8 +87,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     note,
     mayLeave: session.mayLeave,
     start: session.start,
-    ask: (message) => session.ask(message, 'entry'),
-    askValues: (message) => session.ask(message, 'values'),
+    ask: session.ask,
     faceView() {
       if (work.entry?.kind !== 'item') return;
       setView(...anglesFromView(work.entry.model as ModelKinds['item']));
@@ -202,7 +202,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   function drawDue() {
     const what = due;
     due = undefined;
-    if (!view.shown) return;
+    if (!view.shown || !what) return;
     if (what === 'panel') draw();
     preview?.draw();
   }
@@ -264,6 +264,10 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     storeViewSettings(settings);
     redraw();
   }
+
+  // What is pressed or reached next counts on what was written before, however long a frame takes.
+  for (const type of ['pointerdown', 'focusin'])
+    view.root.addEventListener(type, () => due === 'panel' && drawDue(), { capture: true });
 
   createEditorKeys({
     desk,

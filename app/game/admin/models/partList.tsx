@@ -5,7 +5,7 @@ import { LongGrid } from '../../ui/longGrid';
 import {
   addLogo,
   addPart,
-  append,
+  addWheel,
   canCopy,
   canPaste,
   copyModel,
@@ -23,7 +23,7 @@ import type { Desk } from './desk';
 import type { Entry } from './entries';
 import { Choice, Fold, Hint, NumberField, Row } from './fields';
 import styles from './modelEditor.module.css';
-import { partName, shapeName, wheelParts } from './partOps';
+import { partName, shapeName } from './partOps';
 import { NOTHING, picked, type Selection } from './selection';
 
 const TUBE_HINT =
@@ -68,7 +68,7 @@ export const AddParts = ({ desk }: { desk: Desk }) => (
 
 const WHEEL_GROUPS = { '': 'Gruppe: keine', rw: 'Hinterrad', fw: 'Vorderrad' } as const;
 
-export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
+export function WheelMaker({ desk }: { desk: Desk }) {
   const { wheel, open } = desk.memory;
   return (
     <Fold title="RAD-GENERATOR (Ø cm · Breite cm · Speichenlinien)" open={open} redraw={desk.redraw}>
@@ -89,6 +89,7 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
                 value={wheel[field]}
                 onInput={(value) => {
                   wheel[field] = value;
+                  desk.redraw();
                 }}
               />
             ))}
@@ -103,11 +104,7 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
                 desk.redraw();
               }}
             />
-            <Button
-              onClick={() => append(desk, entry, wheelParts({ ...wheel, group: wheel.group || undefined }))}
-            >
-              + Rad
-            </Button>
+            <Button onClick={() => addWheel(desk)}>+ Rad</Button>
           </Row>
           <Hint>{WHEEL_HINT}</Hint>
         </>
@@ -116,8 +113,9 @@ export function WheelMaker({ desk, entry }: { desk: Desk; entry: Entry }) {
   );
 }
 
-/** Of a part's row with the gap below it, px. */
+/** Of a part's row with the gap below it, px: for the mouse, and for a finger on its button. */
 const ROW = 29;
+const TOUCH_ROW = 41;
 
 const STEPS = new Map([
   ['ArrowUp', -1],
@@ -131,6 +129,7 @@ const STEPS = new Map([
 export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
   const { work, memory } = desk;
   const { selection } = work;
+  const pitch = desk.touch ? TOUCH_ROW : ROW;
   const list = useRef<HTMLDivElement>(null);
   /** The row that the keys have come to; another choice counts more. */
   const [reached, setReached] = useState({ row: -1, active: -1 });
@@ -138,8 +137,8 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
   // What was picked in the preview is found in the list as well.
   useEffect(() => {
     const { scrollTop = 0, clientHeight = 0 } = list.current ?? {};
-    const top = at * ROW;
-    const isSeen = top >= scrollTop && top + ROW <= scrollTop + clientHeight;
+    const top = at * pitch;
+    const isSeen = top >= scrollTop && top + pitch <= scrollTop + clientHeight;
     if (top >= 0 && !isSeen) list.current?.scrollTo(0, top - clientHeight / 2);
   }, [at]);
   const rows = entry.model.parts.map((part, index) => ({ part, index }));
@@ -178,7 +177,7 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
       tabIndex={0}
       onKeyDown={press}
     >
-      <LongGrid items={rows} columns={1} height={ROW - 1} gap={1}>
+      <LongGrid items={rows} columns={1} height={pitch - 1} gap={1}>
         {({ part, index }) => (
           <div
             key={index}

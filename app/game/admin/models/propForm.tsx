@@ -1,12 +1,14 @@
+import { useMemo } from 'preact/hooks';
 import type { ModelKinds, PropBody } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
 import type { Desk } from './desk';
 import { type Entry, OWN_CATEGORY } from './entries';
-import { Captioned, Check, Hint, Label, NumberField, Row } from './fields';
+import { Captioned, Check, Fold, Hint, NumberField, Row } from './fields';
 import styles from './modelEditor.module.css';
 import { bodyAround } from './propBodies';
 
+const COLLISION = 'KOLLISION (m)';
 const REACH = 60;
 const LEAST = 0.05;
 const PLACE = { min: -REACH, max: REACH };
@@ -18,6 +20,8 @@ const CIRCLE = ['x', 'z', 'Radius'];
 /** Name and category of an object, and what players bump into. */
 export function PropForm({ desk, entry }: { desk: Desk; entry: Entry }) {
   const { work } = desk;
+  // Open whenever an object is.
+  const open = useMemo(() => new Set([COLLISION]), []);
   const model = entry.model as ModelKinds['prop'];
   const { col = [] } = model;
   const now = () => work.entry!.model as ModelKinds['prop'];
@@ -49,38 +53,43 @@ export function PropForm({ desk, entry }: { desk: Desk; entry: Entry }) {
         ist 1,8 m groß. Im World Builder lässt sich das Objekt frei drehen, skalieren und stapeln; bemalbar
         ist es wie alles andere.
       </Hint>
-      <Label>KOLLISION (m)</Label>
-      <Hint>
-        Rahmen in der Vorschau (grün; gelb = Kugeln fliegen hindurch). Ohne Körper ist das Objekt begehbar.
-        Körper unter ca. 0,5 m Höhe blockieren nicht, Kugeln stoppen nur an höheren.
-      </Hint>
-      {col.map((body, index) => (
-        <BodyForm
-          key={index}
-          {...{ body, index }}
-          onChange={(next, gesture) => setBodies((now().col ?? []).with(index, next), gesture)}
-          onEnd={work.endGesture}
-          onRemove={() => setBodies(col.filter((_, place) => place !== index))}
-        />
-      ))}
-      {col.length === 0 && <Hint>Keine Kollision: Spieler laufen durch das Objekt.</Hint>}
-      <Row>
-        <Button onClick={() => add({ b: [0, 0, 1, 1], h: 2 })}>+ Rechteck</Button>
-        <Button onClick={() => add({ c: [0, 0, 0.5], h: 2 })}>+ Kreis</Button>
-        <Button
-          onClick={() => {
-            const around = bodyAround(model.parts);
-            if (around) setBodies([around]);
-          }}
-        >
-          Aus Teilen ableiten
-        </Button>
-        {col.length > 0 && (
-          <Button kind="danger" onClick={() => setBodies([])}>
-            Alle entfernen
-          </Button>
+      <Fold title={COLLISION} {...{ open, redraw: desk.redraw }}>
+        {() => (
+          <>
+            <Hint>
+              Rahmen in der Vorschau (grün; gelb = Kugeln fliegen hindurch). Ohne Körper ist das Objekt
+              begehbar. Körper unter ca. 0,5 m Höhe blockieren nicht, Kugeln stoppen nur an höheren.
+            </Hint>
+            {col.map((body, index) => (
+              <BodyForm
+                key={index}
+                {...{ body, index }}
+                onChange={(next, gesture) => setBodies((now().col ?? []).with(index, next), gesture)}
+                onEnd={work.endGesture}
+                onRemove={() => setBodies(col.filter((_, place) => place !== index))}
+              />
+            ))}
+            {col.length === 0 && <Hint>Keine Kollision: Spieler laufen durch das Objekt.</Hint>}
+            <Row>
+              <Button onClick={() => add({ b: [0, 0, 1, 1], h: 2 })}>+ Rechteck</Button>
+              <Button onClick={() => add({ c: [0, 0, 0.5], h: 2 })}>+ Kreis</Button>
+              <Button
+                onClick={() => {
+                  const around = bodyAround(model.parts);
+                  if (around) setBodies([around]);
+                }}
+              >
+                Aus Teilen ableiten
+              </Button>
+              {col.length > 0 && (
+                <Button kind="danger" onClick={() => setBodies([])}>
+                  Alle entfernen
+                </Button>
+              )}
+            </Row>
+          </>
         )}
-      </Row>
+      </Fold>
     </>
   );
 }

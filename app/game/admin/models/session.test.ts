@@ -3,6 +3,7 @@ import type { Message } from '../../wire';
 import type { ItemRow } from './data';
 import { createMemory } from './desk';
 import { createSession } from './session';
+import { startOf } from './start';
 import { createWork } from './work';
 
 /** What the administrator answers, and what happens while he thinks. */
@@ -24,6 +25,12 @@ const hear = (a: string, fields = {}) => session.hear({ t: 'md', a, ...fields })
 const data = () => hear('data', { models, items });
 const parts = () => work.entry!.model.parts;
 const move = (x: number) => work.setParts(parts().with(0, { ...parts()[0], x }));
+
+async function openSnack(changes: Partial<ItemRow>) {
+  await session.switchKind('item');
+  await session.choose('snack');
+  work.set({ item: { ...work.entry!.item!, ...changes } }, { unsaved: false });
+}
 
 beforeEach(async () => {
   vi.useFakeTimers();
@@ -127,22 +134,91 @@ test('edited values of an item are unsaved work until the server has them', asyn
   work.set({ item: { ...work.entry!.item!, buy_price: 9 } }, { unsaved: false });
   data();
   expect([session.dirty, work.entry?.item?.buy_price]).toEqual([true, 9]);
-  session.ask({ a: 'itemstats' }, 'values');
+  session.ask({ a: 'itemstats' });
   hear('ok', { text: 'Saved' });
   expect(session.dirty).toBe(false);
 });
 
-test('a model that others have saved shows up once the values beside it are no longer changed', async () => {
-  await session.switchKind('item');
-  await session.choose('snack');
-  const price = (buy_price: number) =>
-    work.set({ item: { ...work.entry!.item!, buy_price } }, { unsaved: false });
-  price(9);
+test('beside a changed value everything shows what others have saved, and saving takes nothing of it back', async () => {
+  await openSnack({ buy_price: 9 });
   models.item = { snack: { parts: [box(5)] } };
-  data();
-  price(2);
+  items = [{ ...snack, weight: 3 }];
   data();
   expect(parts()).toMatchObject([{ x: 5 }]);
+  expect(work.entry?.item).toMatchObject({ buy_price: 9, weight: 3 });
+  expect([session.valuesChanged, work.dirty]).toEqual([true, false]);
+
+  await session.save();
+  hear('saved');
+  expect(notes.at(-1)).toContain('nicht die Item-Werte');
+  await session.reset();
+  models.item = {};
+  hear('saved', { reset: true });
+  data();
+  expect(parts()[0].x).not.toBe(5);
+  expect(work.entry?.item?.buy_price).toBe(9);
+});
+
+test.each<[string, () => void]>([
+  ['ok', () => hear('ok')],
+  ['saved', () => hear('saved')],
+  ['a request to fetch', () => hear('refresh')],
+  ['data', data],
+])('values may be answered by %s', async (_, reply) => {
+  await openSnack({ name: 'Nuts ' });
+  session.ask({ a: 'itemstats' });
+  // This server writes names tidily.
+  items = [{ ...snack, name: 'Nuts' }];
+  reply();
+  vi.advanceTimersByTime(15_000);
+  data();
+  expect(notes.join()).not.toContain('Keine Antwort');
+  expect(work.entry?.item?.name?.trim()).toBe('Nuts');
+});
+
+test('a refusal locks nothing, whatever it was about, and a refused tick goes back', async () => {
+  await openSnack({});
+  const tick = () => {
+    session.ask({ a: 'itembound', bound: true });
+    work.set({ item: { ...work.entry!.item!, bound: true } }, { unsaved: false });
+  };
+  tick();
+  hear('error', { msg: 'No' });
+  expect([session.dirty, Boolean(work.entry?.item?.bound)]).toEqual([false, false]);
+
+  tick();
+  move(3);
+  await session.save();
+  hear('error', { msg: 'No' });
+  expect([session.busy, session.dirty]).toEqual([false, true]);
+  // It was about the tick after all.
+  hear('saved');
+  expect(work.dirty).toBe(false);
+});
+
+test('a save that is known before it is answered is nobody else’s', async () => {
+  move(1);
+  await session.save();
+  models.prop.mp_bench = { ...bench, parts: [box(1), box(2)] };
+  data();
+  expect(notes).toEqual([]);
+  hear('ok');
+  data();
+  expect([notes, session.dirty]).toEqual([['OK'], false]);
+});
+
+test('a backpack that somebody has deleted is made again as it was', async () => {
+  const packs = [
+    { code: 'small', carry: 10, slots: 16 },
+    { code: 'large', carry: 35, slots: 48 },
+  ];
+  hear('data', { packs });
+  await session.switchKind('backpack');
+  await session.choose('large');
+  move(1);
+  hear('data', { packs: packs.slice(0, 1) });
+  await session.save();
+  expect(sent.at(-1)).toMatchObject({ a: 'newpack', base: 'small', carry: 35, slots: 48 });
 });
 
 test('who works on a skin is not told that its thing was saved', async () => {
@@ -150,7 +226,8 @@ test('who works on a skin is not told that its thing was saved', async () => {
   data();
   await session.switchKind('vehicle');
   await session.choose('bike');
-  work.open({ ...work.entry!, skin: { code: 'skin_red', name: 'Red' } });
+  const entry = { ...work.entry!, skin: { code: 'skin_red', name: 'Red' } };
+  work.open({ ...entry, start: startOf(session.data!, entry) });
   move(1);
   models.vehicle.bike = { parts: [box(8)] };
   data();
@@ -170,7 +247,7 @@ test('values that are changed while the server makes an item stay', async () => 
 
 test('without an answer the editor can be used again and says so; lost work comes back with the data', async () => {
   move(1);
-  session.ask({ a: 'save' }, 'entry');
+  session.ask({ a: 'save' });
   expect(session.busy).toBe(true);
   vi.advanceTimersByTime(15_000);
   expect([session.busy, session.dirty]).toEqual([false, true]);
@@ -180,8 +257,16 @@ test('without an answer the editor can be used again and says so; lost work come
   work.close();
   session.resume(draft);
   expect([parts()[0].x, session.dirty, session.kind]).toEqual([1, true, 'prop']);
+  expect(notes.at(-1)).toContain('Keine Antwort');
   // No paint has moved, so nothing is asked.
   answer = () => false;
   await session.save();
   expect(sent.at(-1)?.a).toBe('save');
+  hear('saved');
+
+  work.close();
+  models.prop.mp_bench = { ...bench, parts: [box(8), box(9)] };
+  data();
+  session.resume(draft);
+  expect(notes.at(-1)).toContain('anderswo');
 });

@@ -2,11 +2,12 @@ import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
-import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere } from './entries';
+import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere, withItem } from './entries';
 import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
-import { createQuestions, type Question } from './questions';
+import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
+import { rebased, startOf } from './start';
 import type { Work } from './work';
 
 export interface SessionEnv {
@@ -41,7 +42,8 @@ export interface Session {
   save(): Promise<void>;
   reset(): Promise<void>;
   remove(): Promise<void>;
-  ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean;
+  /** Sends a request about the open entry; false: it was not sent. */
+  ask(message: Record<string, unknown>): boolean;
   /** Gives up what is unsaved: the entry is again as the server has it. */
   discard(): void;
   /** What is unsaved, to go on with after a lost connection. */
@@ -60,9 +62,6 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   });
   let data: EditorData | undefined;
   let kind: EditKind = 'tool';
-  /** The open entry as the server has it, as far as it is known, and the values of its item. */
-  let loaded: Entry | undefined;
-  let serverItem: ItemRow | undefined;
   /** Work of before a lost connection, until there is data to put it into. */
   let resumed: Entry | undefined;
 
@@ -70,23 +69,21 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     send({ t: 'md', a: 'get' });
   }
 
-  function ask(message: Record<string, unknown>, about: 'entry' | 'values'): boolean {
+  function ask(message: Record<string, unknown>): boolean {
     const { opening, changes, entry } = work;
-    // What the server's values are when it has agreed.
-    const item =
-      message.a === 'itembound' && serverItem
-        ? { ...serverItem, bound: message.bound === true }
-        : entry?.item;
-    const sent = questions.ask(message, { about, opening, changes, item });
+    const { start, item: own } = entry ?? {};
+    const isTick = message.a === 'itembound';
+    const item = isTick && start?.item ? { ...start.item, bound: message.bound === true } : own;
+    const sent = questions.ask(message, { action: String(message.a), opening, changes, item });
     if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
     redraw();
     return sent;
   }
 
   function valuesChanged(): boolean {
-    const { entry } = work;
-    if (!serverItem || !entry?.item) return false;
-    return textOf(itemValsOf(entry.item)) !== textOf(itemValsOf(serverItem));
+    const { item, start } = work.entry ?? {};
+    if (!item || !start?.item) return false;
+    return textOf(itemValsOf(item)) !== textOf(itemValsOf(start.item));
   }
 
   const isDirty = () => work.dirty || valuesChanged();
@@ -97,12 +94,12 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return uiConfirm('Ungespeicherte Änderungen verwerfen?', discard);
   }
 
-  function load(next: EditKind, code: string) {
+  /** Opens an entry as the server has it; values of its item may be other ones. */
+  function load(next: EditKind, code: string, item?: ItemRow) {
     if (!data) return;
     kind = next;
-    const entry = loadedEntry(data, next, code);
-    loaded = entry;
-    serverItem = entry.item;
+    const found = loadedEntry(data, next, code);
+    const entry = { ...(item ? withItem(found, item) : found), start: startOf(data, found) };
     if (work.entry?.skin) memory.skinName = '';
     const parts = markedParts(entry.model.parts);
     work.open({ ...entry, model: { ...entry.model, parts } });
@@ -118,57 +115,65 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return uiConfirm(text, { title: 'Graffiti verrutscht', okText: 'Speichern', danger: true });
   }
 
-  /** Brings the open entry in line with what the server has. Unsaved work stays, whatever others have done. */
   function takeData(next: EditorData) {
     data = next;
     if (resumed) {
       const entry = resumed;
       resumed = undefined;
       kind = entry.kind;
-      serverItem = next.items.find(({ code }) => code === entry.code);
       work.open(entry, { unsaved: true });
       onOpened(entry, true);
     }
+    compare();
+  }
+
+  /** Brings the open entry in line with what the server has. Unsaved work stays, whatever others have done. */
+  function compare() {
     const { entry } = work;
-    if (entry?.code === undefined) return;
-    if (!stillThere(next, entry)) {
+    // Whether the data know of a save on its way can't be told: its answer brings new ones.
+    if (!data || entry?.code === undefined || questions.busy) return;
+    if (!stillThere(data, entry)) {
       if (!isDirty()) return work.close();
       note(
         `„${entry.name}“ wurde inzwischen gelöscht. „Neu anlegen“ speichert deine Arbeit als neuen Eintrag.`,
         false,
       );
-      work.set(asNew(entry, next));
-      serverItem = undefined;
-      return;
+      return work.set(asNew(entry, data));
     }
-    const current = loadedEntry(next, entry.kind, entry.code);
-    const skin = entry.skin && next.models.skin.get(entry.skin.code);
-    if (!isDirty()) {
-      // What has nothing to do with this entry leaves it alone, with its selection and its history.
-      const same = textOf(current) === textOf(loaded);
-      if (!same || (entry.skin && textOf(skin?.parts) !== textOf(entry.model.parts)))
-        load(entry.kind, entry.code);
-      return;
-    }
+    const { saved, item: before } = entry.start ?? {};
+    const start = startOf(data, entry);
+    const item = rebased(start.item, entry.item, before);
+    const now = item ? withItem(entry, item) : entry;
     if (work.dirty) {
-      // Saving a skin replaces nothing of the thing that wears it.
-      if (!entry.skin && loaded && savedTogether(current) !== savedTogether(loaded))
+      if (saved !== undefined && saved !== start.saved)
         note(
           `„${entry.name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
           false,
         );
-      loaded = current;
+    } else {
+      const current = loadedEntry(data, entry.kind, entry.code);
+      const isSame = entry.skin
+        ? saved === start.saved
+        : saved !== undefined && shownOf(now) === shownOf(item ? withItem(current, item) : current);
+      // What has nothing to do with this entry leaves it alone, with its selection and its history.
+      if (!isSame) return load(entry.kind, entry.code, item);
     }
-    if (!valuesChanged()) work.set({ item: current.item }, { unsaved: false });
-    serverItem = current.item;
+    work.set({ ...now, start }, { unsaved: false });
   }
 
-  /** Takes the answer to a request about an entry; nothing: another one is open by now. */
-  function settle(): Question | undefined {
-    const question = questions.answered('entry');
-    if (question?.opening !== work.opening) return undefined;
-    work.settle(question.changes);
-    loaded = undefined;
+  /** The server has agreed, most likely to a request about this. Nothing: another entry is open by now. */
+  function agree(likely: Matter): Question | undefined {
+    const other = likely === 'entry' ? 'values' : 'entry';
+    const question = questions.answered(likely) ?? questions.answered(other);
+    const { entry } = work;
+    if (!entry || question?.opening !== work.opening) return undefined;
+    const { saved, item = question.item } = entry.start ?? {};
+    if (matterOf(question) === 'values')
+      work.set({ start: { saved, item: question.item } }, { unsaved: false });
+    else if (!BESIDE.has(question.action)) {
+      work.settle(question.changes);
+      work.set({ start: { item } }, { unsaved: false });
+    }
     return question;
   }
 
@@ -181,15 +186,24 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
 
   /** Only what was asked about is touched, and only what was sent counts as saved. */
   const answers: Record<string, (message: Message) => void> = {
-    data: (message) => takeData(readData(message)),
-    refresh: fetch,
+    data(message) {
+      questions.heard();
+      takeData(readData(message));
+    },
+    refresh() {
+      questions.heard();
+      fetch();
+    },
     saved({ reset }) {
-      settle();
-      note(reset ? 'Standardmodell wiederhergestellt' : 'Gespeichert – alle Spieler sehen es sofort');
+      const question = agree('entry');
+      const values = question && valuesChanged() ? ' (noch nicht die Item-Werte: „Werte speichern“)' : '';
+      note(
+        reset ? 'Standardmodell wiederhergestellt' : `Gespeichert – alle Spieler sehen es sofort${values}`,
+      );
       fetch();
     },
     skinsaved() {
-      if (settle() && !work.dirty) endSkin();
+      if (agree('entry') && !work.dirty) endSkin();
       note('Skin gespeichert – alle Spieler sehen die Änderung sofort');
       fetch();
     },
@@ -208,11 +222,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       fetch();
     },
     created({ kind: of, code, item }) {
-      const question = settle();
-      if (question) {
-        work.set({ code: String(code), base: undefined, pack: undefined }, { unsaved: false });
-        serverItem = question.item;
-      }
+      if (agree('entry')) work.set({ code: String(code), base: undefined }, { unsaved: false });
       note(
         CREATED[String(of)] ??
           `Angelegt! Item: ${item} (im Mod Panel (F1) im Tab Inventar vergeben oder in eine Loot-Liste aufnehmen).`,
@@ -225,14 +235,18 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       fetch();
     },
     ok({ text }) {
-      const question = questions.answered('values');
-      if (question?.opening === work.opening && serverItem) serverItem = question.item;
+      // Of something new the code isn't told: it is in the list.
+      if (agree('values') && !work.dirty && work.entry?.code === undefined) work.close();
       note(String(text || 'OK'));
       fetch();
     },
     error({ msg }) {
-      questions.answered();
+      const question = questions.refused();
+      const { item, start } = work.entry ?? {};
+      if (question?.action === 'itembound' && question.opening === work.opening && item)
+        work.set({ item: { ...item, bound: start?.item?.bound } }, { unsaved: false });
       note(String(msg || 'Fehler'), false);
+      compare();
     },
   };
 
@@ -273,7 +287,6 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     },
 
     start(entry) {
-      serverItem = undefined;
       work.open(entry, { unsaved: true, selection: only(0) });
       onOpened(entry, true);
     },
@@ -285,7 +298,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       if (reason) return note(reason, false);
       if (!(await mayMovePaint(entry)) || work.opening !== opening || work.changes !== changes) return;
       const skin = entry.skin && { ...entry.skin, name: memory.skinName.trim() || entry.skin.name };
-      ask(saveRequest({ ...entry, skin }), 'entry');
+      ask(saveRequest({ ...entry, skin }));
     },
 
     async reset() {
@@ -296,8 +309,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       const agreed = await uiConfirm(text, {
         ...{ title: 'Standardmodell', okText: 'Wiederherstellen', danger: true },
       });
-      if (agreed && work.opening === opening)
-        ask({ a: 'reset', kind: entry.kind, code: entry.code }, 'entry');
+      if (agreed && work.opening === opening) ask({ a: 'reset', kind: entry.kind, code: entry.code });
     },
 
     async remove() {
@@ -311,7 +323,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       const agreed = await uiConfirm(text, { title, okText: title, danger: true });
       if (!agreed || work.opening !== opening) return;
       if (isNew) work.close();
-      else ask(of === 'item' ? { a: 'delitem', code } : { a: 'delete', kind: of, code }, 'entry');
+      else ask(of === 'item' ? { a: 'delitem', code } : { a: 'delete', kind: of, code });
     },
 
     discard() {
@@ -339,8 +351,12 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   };
 }
 
-/** What a save replaces as a whole. The values of an item have a saving of their own. */
-const savedTogether = ({ model, helm, toolItems }: Entry) => textOf([model, helm, toolItems]);
+/** All that an administrator sees of an entry. */
+const shownOf = ({ name, model, helm, toolItems, pack, lockedParts, accent }: Entry) =>
+  textOf([name, model, helm, toolItems, pack, lockedParts, accent]);
+
+/** Requests that leave the open entry as it is. */
+const BESIDE: ReadonlySet<string> = new Set(['newskin', 'delskin']);
 
 const KEPT = '(Spieler besitzen das Item noch, daher bleibt die Zeile in der Datenbank)';
 
@@ -359,8 +375,7 @@ const CREATED: Readonly<Record<string, string>> = {
 /** An entry that others have deleted meanwhile, as one that is still to be made. */
 function asNew({ kind }: Entry, data: EditorData): Partial<Entry> {
   const rows = { backpack: data.packs, armor: data.armors, helmet: data.helmets }[kind as string];
-  const pack = kind === 'backpack' ? { carry: 10, slots: 16 } : undefined;
-  return { code: undefined, base: rows?.[0]?.code, pack, skin: undefined };
+  return { code: undefined, base: rows?.[0]?.code, skin: undefined, start: undefined };
 }
 
 /** The page's own storage, of perhaps an older version of the game. */

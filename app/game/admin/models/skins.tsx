@@ -8,6 +8,7 @@ import { Label } from './fields';
 import styles from './modelEditor.module.css';
 import { skinModel } from './requests';
 import { only } from './selection';
+import { startOf } from './start';
 
 const SAVE_HINT =
   'Legt aus dem aktuellen Modell einen Skin an (Item der Kategorie Skin). Spieler wenden ihn per Rechtsklick (Modifikation) auf die Waffe bzw. das Fahrzeug-Item an. Das Original wird nicht verändert.';
@@ -32,7 +33,8 @@ export function Skins({ desk, entry }: { desk: Desk; entry: Entry }) {
     const { opening } = work;
     if (!(await desk.mayLeave()) || work.opening !== opening) return;
     const model: PartModel = { ...entry.model, parts: structuredClone(parts) };
-    work.open({ ...entry, model, skin: { code, name } }, { selection: only(0) });
+    const edited = { ...entry, model, skin: { code, name } };
+    work.open({ ...edited, start: startOf(desk.data, edited) }, { selection: only(0) });
     memory.skinName = name;
     const thing = isVehicle ? 'das Fahrzeug' : 'das Item';
     desk.note(

@@ -22,7 +22,9 @@ const POSES = [
   },
 ] as const;
 
-const DEGREES = { min: -3.2, max: 3.2, scale: 180 / Math.PI, step: 1, unit: '°' };
+/** The ends are whole degrees, and so is all between them. */
+const TURN = (183 * Math.PI) / 180;
+const DEGREES = { min: -TURN, max: TURN, scale: 180 / Math.PI, step: 1, unit: '°' };
 const POSE_ROWS = [
   ['x', 'X', { min: -0.6, max: 0.6, ...CM }],
   ['y', 'Y', { min: 0.4, max: 1.8, ...CM }],

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { ModelKinds } from '../../models/types';
 import type { Entry } from './entries';
 import { NOTHING, several } from './selection';
 import { createWork } from './work';
@@ -36,6 +37,20 @@ test('one drag is one step; a change after an undo ends what could be done again
   let steps = 0;
   for (; work.canUndo; steps++) work.undo();
   expect(steps).toBe(80);
+});
+
+test('undo leaves a name that was written meanwhile', () => {
+  const work = opened();
+  const named = (name: string) => ({ ...work.entry!.model, name }) as ModelKinds['tool'];
+  work.open({ ...bench, model: named('Can') });
+  move(work, 1);
+  work.set({ name: 'Long can', model: named('Long can') });
+  work.undo();
+  expect([place(work), work.entry?.name, work.entry?.model]).toMatchObject([
+    0,
+    'Long can',
+    { name: 'Long can' },
+  ]);
 });
 
 test('only what was sent counts as saved', () => {

@@ -1,4 +1,4 @@
-import type { Part, PartModel } from '../../models/types';
+import type { ModelKinds, Part, PartModel } from '../../models/types';
 import type { Entry } from './entries';
 import { createHistory } from './history';
 import type { Arranged } from './partOps';
@@ -34,6 +34,12 @@ export interface Work {
   settle(changes: number): void;
 }
 
+/** Name and category are written beside the steps: undo leaves them as they are. */
+function titlesOf(model: PartModel): Partial<ModelKinds['prop']> {
+  const { name, cat } = model as ModelKinds['prop'];
+  return { ...(name !== undefined && { name }), ...(cat !== undefined && { cat }) };
+}
+
 /** `onStep`: undo or redo has brought another state. */
 export function createWork(redraw: () => void, onStep = () => {}): Work {
   const history = createHistory<PartModel>();
@@ -56,9 +62,7 @@ export function createWork(redraw: () => void, onStep = () => {}): Work {
   function put(model: PartModel) {
     if (!entry) return;
     const count = entry.model.parts.length;
-    // Tools and objects carry their name in the model, where undo may bring back an earlier one.
-    const { name } = model as PartModel & { name?: string };
-    entry = { ...entry, model, name: name || entry.name };
+    entry = { ...entry, model };
     changes++;
     if (model.parts.length !== count) selection = clipped(selection, model.parts.length);
     redraw();
@@ -74,7 +78,7 @@ export function createWork(redraw: () => void, onStep = () => {}): Work {
     if (!entry) return;
     const model = go(entry.model);
     if (model === entry.model) return;
-    put(model);
+    put({ ...model, ...titlesOf(entry.model) });
     onStep();
   };
 

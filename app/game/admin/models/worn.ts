@@ -1,3 +1,4 @@
+import { BACK, HEAD_Y } from '../../models/defaultOutfit';
 import { anglesOf, joinTurns, rounded, turnOf, turnOfPart } from '../../models/partMath';
 import type { Part } from '../../models/types';
 import type { EditKind } from './data';
@@ -14,8 +15,8 @@ interface Placement {
 
 const WORN = new Map<EditKind, Placement>([
   ['armor', { dy: 1.08, dz: 0, scale: 1.2, half: false }],
-  ['backpack', { dy: 1.04, dz: -0.26, scale: 1, half: true }],
-  ['helmet', { dy: 1.46, dz: 0, scale: 1, half: false }],
+  ['backpack', { dy: BACK.y, dz: BACK.z, scale: 1, half: true }],
+  ['helmet', { dy: HEAD_Y, dz: 0, scale: 1, half: false }],
 ]);
 
 /** Whether parts of one kind of model can go into another. */

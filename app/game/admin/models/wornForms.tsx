@@ -1,4 +1,4 @@
-import { CHAR_COLORS } from '../../models/defaults';
+import { CHAR_COLORS } from '../../models/defaultOutfit';
 import type { CharacterColor, ModelKinds } from '../../models/types';
 import { Field } from '../../ui/controls';
 import type { Desk } from './desk';
@@ -140,19 +140,13 @@ export function CapForm(props: FormProps) {
   );
 }
 
-export function BackpackForm({ desk, entry }: FormProps) {
-  const row = desk.data.packs.find(({ code }) => code === entry.code);
-  if (entry.pack) {
-    return (
-      <Hint>
-        Neuer Rucksack: {entry.pack.carry} kg Tragkraft, {entry.pack.slots} Felder.
-      </Hint>
-    );
-  }
-  if (!row) return null;
+export function BackpackForm({ entry }: FormProps) {
+  const { carry = 0, slots = 0 } = entry.pack ?? {};
   return (
     <Hint>
-      Tragkraft {row.carry ?? 0} kg · {row.slots ?? 0} Felder (Werte stehen in der Tabelle item_types).
+      {entry.code === undefined
+        ? `Neuer Rucksack: ${carry} kg Tragkraft, ${slots} Felder.`
+        : `Tragkraft ${carry} kg · ${slots} Felder (Werte stehen in der Tabelle item_types).`}
     </Hint>
   );
 }

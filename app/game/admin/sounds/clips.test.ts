@@ -1,12 +1,11 @@
 import { expect, test } from 'vitest';
-import { completeDef } from '../../audio/catalog';
+import { completeDef, newLayer } from '../../audio/catalog';
 import {
   type ClipDrag,
   draggedClip,
   gripOf,
   inARow,
   lenOfDef,
-  newLayer,
   splitClip,
   toLayers,
   toOneFile,

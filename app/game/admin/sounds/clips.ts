@@ -1,4 +1,4 @@
-import type { SoundDef, SoundLayer } from '../../audio/catalog';
+import { newLayer, type SoundDef, type SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
 
 /** Layers that a sound may have. */
@@ -14,10 +14,6 @@ const TO_THE_END = 0.005;
 export type DurationOf = (file: string) => number | undefined;
 
 const round = (value: number) => Math.round(value * 1000) / 1000;
-
-export function newLayer(file: string): SoundLayer {
-  return { file, offset: 0, start: 0, dur: 0, volume: 1, fadeIn: 0, fadeOut: 0, mute: false };
-}
 
 /** How long a section of a file sounds, s. */
 export function sectionLength(start: number, dur: number, duration: number): number {

@@ -1,6 +1,6 @@
 import type { ComponentChild } from 'preact';
 import { useEffect, useRef } from 'preact/hooks';
-import type { SoundLayer } from '../../audio/catalog';
+import { newLayer, type SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
 import { Button, Select } from '../../ui/controls';
 import { isSecondClick } from '../../ui/secondClick';
@@ -13,7 +13,6 @@ import {
   gripOf,
   inARow,
   MAXL,
-  newLayer,
   splitClip,
   totalLen,
 } from './clips';

@@ -215,6 +215,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     if (!view.shown) return;
     longPress.cancel();
     purse.forget();
+    wish.answered();
     view.hide();
     link.closed();
   }
@@ -237,7 +238,6 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       cart.clear();
       wanted = EVERYTHING;
       page = null;
-      wish.answered();
       sent = undefined;
       clearTimeout(lock);
       lock = undefined;

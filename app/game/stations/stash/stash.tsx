@@ -194,7 +194,6 @@ export function createStash(options: StashOptions): Stash {
     if (view.shown) return;
     selected = null;
     hovered = null;
-    purchase.answered();
     view.show();
     draw();
     scrollToTop('[data-side]');
@@ -206,6 +205,7 @@ export function createStash(options: StashOptions): Stash {
     question.cancel();
     drag.cancel();
     notice.clear();
+    purchase.answered();
     view.hide();
     options.onClose();
   }

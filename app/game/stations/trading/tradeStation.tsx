@@ -211,6 +211,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     if (!view.shown) return;
     clearTimeout(timer);
     purse.forget();
+    wish.answered();
     view.hide();
     link.closed();
   }
@@ -237,7 +238,6 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     },
     open({ name }) {
       station = String(name || 'Trading Station');
-      wish.answered();
       nextReceipt(1000 + Math.floor(Math.random() * 8000));
       looked = FIRST_LOOK;
       hideInUse = true;

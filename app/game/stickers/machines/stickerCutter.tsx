@@ -6,7 +6,7 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
 import type { Message } from '../../wire';
-import { drawMotif, MOTIF_PX } from '../motifPictures';
+import { drawMotif } from '../motifPictures';
 import { cutPath, type Point } from './cutPath';
 import styles from './machine.module.css';
 import { ChoiceList, MachineFrame } from './machineFrame';
@@ -15,8 +15,8 @@ import { createSheetCanvas, drawCutLines, drawPaper, drawStickers, writeOnSheet 
 
 /** How long a notice stays, ms. */
 const NOTICE_MS = 6000;
-/** Room for the white border round a motif, px. */
-const DIE_PAD = Math.ceil(MOTIF_PX * 0.022) + 2;
+/** Room round a sticker's white border, px. */
+const DIE_ROOM = 3;
 /** The blade's run round one sticker, ms. */
 const CUT_MS = 380;
 /** From a sticker's place to its cut line, px. */
@@ -164,7 +164,7 @@ export function createStickerCutter({ send, closed }: StationLink): StationWindo
     if (iid !== selected || progress !== null) return;
     const left = toNumber(message.left);
     loaded = picture ? { iid, left, layout: layOutRest(message, Math.max(1, left)) } : null;
-    drawPrinted(picture && dieCut(picture, DIE_PAD));
+    drawPrinted(picture && dieCut(picture, DIE_ROOM));
     draw();
   }
 

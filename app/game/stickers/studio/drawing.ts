@@ -6,7 +6,8 @@ import {
   type Stroke,
   strokeSeed,
 } from '../../paint/StrokeCodec';
-import { createRng, type Random } from '../../paint/sprayRender';
+import { createRng } from '../../paint/strokeShape';
+import type { Random } from '../../sim/random';
 import { CANVAS_PX, type Paper } from './paper';
 import type { Tool } from './tools';
 

@@ -2,7 +2,8 @@ import { renderStrokes } from '../../graffiti/motif';
 import { contextOf, createPaintCanvas } from '../../paint/paintCanvas';
 import type { PaintContext } from '../../paint/paintContext';
 import type { Stroke } from '../../paint/StrokeCodec';
-import { drawStrokePoint, makeSpriteCache, type Random } from '../../paint/sprayRender';
+import { drawStrokePoint, makeSpriteCache } from '../../paint/sprayRender';
+import type { Random } from '../../sim/random';
 
 /** Edge of the canvas, px. */
 export const CANVAS_PX = 640;

@@ -1,5 +1,5 @@
 import { MeshStandardMaterial } from 'three';
-import { CHAR_COLORS } from '../../../models/defaults';
+import { CHAR_COLORS } from '../../../models/defaultOutfit';
 import { isHexColor } from '../../../models/partMath';
 import type { CharacterColor } from '../../../models/types';
 import { type Entry, NO_ACCENT } from '../entries';

@@ -5,6 +5,10 @@ import type { ArmorModel, CharacterColor, CharacterModel, HelmetModel, PartModel
 
 /** What figures look like and wear where no model is saved. All of it is shared: copy before changing one. */
 
+/** Middle of the head, and of a backpack on the back, m. */
+export const HEAD_Y = 1.46;
+export const BACK = { y: 1.04, z: -0.26 };
+
 export const CHAR_COLORS: Readonly<Record<CharacterColor, string>> = {
   uniform: '#3a3f4b',
   pants: '#2c303a',
@@ -22,7 +26,7 @@ export const DEFAULT_CHARACTER: Required<Pick<CharacterModel, 'parts' | 'colors'
     block('Brust', 'uniform', [0, 1.0, 0, 0.52, 0.5, 0.3]),
     block('Gürtel', 'gear', [0, 0.76, 0, 0.54, 0.08, 0.32]),
     // Rounded, so that its corners stay inside a helmet.
-    block('Kopf', 'skin', [0, 1.46, 0, 0.26, 0.26, 0.26], { bv: 0.35, bq: 1 }),
+    block('Kopf', 'skin', [0, HEAD_Y, 0, 0.26, 0.26, 0.26], { bv: 0.35, bq: 1 }),
     block('Schulter R', 'uniform', [0.36, 1.22, 0, 0.14, 0.14, 0.14]),
     block('Schulter L', 'uniform', [-0.36, 1.22, 0, 0.14, 0.14, 0.14]),
     block('Hals', 'skin', [0, 1.29, 0, 0.15, 0.12, 0.15]),
@@ -44,12 +48,10 @@ export const DEFAULT_PACK: PartModel = {
   parts: packParts().map((part) => ({
     ...part,
     x: r4(-part.x),
-    y: r4(part.y + 1.04),
-    z: r4(-part.z - 0.26),
+    y: r4(part.y + BACK.y),
+    z: r4(BACK.z - part.z),
   })),
 };
-
-const HEAD_Y = 1.46;
 
 export function defaultHelmetModel(heavy = false): Required<HelmetModel> {
   const parts = helmetParts(heavy).map((part) => rounded({ ...part, y: part.y + HEAD_Y }));

@@ -1,0 +1,20 @@
+import type { EditorData, ItemRow } from './data';
+import { type Entry, loadedEntry, type Start } from './entries';
+
+/** What the server has of an entry now: work on it starts from this. */
+export function startOf(data: EditorData, { kind, code = '', skin }: Entry): Start {
+  if (skin) {
+    const row = data.skins.find((other) => other.code === skin.code);
+    return { saved: JSON.stringify([data.models.skin.get(skin.code), row?.name]) };
+  }
+  const { helm, toolItems, item } = loadedEntry(data, kind, code);
+  return { saved: JSON.stringify([data.models[kind].get(code), helm, toolItems]), item };
+}
+
+/** The newest values of an item; what was changed here since the work started is put over them. */
+export function rebased(newest?: ItemRow, own = newest, start = own): ItemRow | undefined {
+  if (!newest || !own || !start) return newest;
+  const fields = Object.keys({ ...start, ...own }) as (keyof ItemRow)[];
+  const changed = fields.filter((field) => own[field] !== start[field]);
+  return { ...newest, ...Object.fromEntries(changed.map((field) => [field, own[field]])) };
+}
