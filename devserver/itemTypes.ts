@@ -75,15 +75,7 @@ const WORN: readonly ItemType[] = [
     ['vest_down', 'Rooftop Parka', 'epic', '#2850dc', 310, 'For walls above the wind.', { armor: 0.2 }],
   ]),
   ...gear('Devices', { slot: 'device' }, [
-    [
-      'phone_1',
-      'Phone',
-      'common',
-      '#23262d',
-      180,
-      'Arrow Up: photos, Tagfeed, money, light.',
-      { w: 1, h: 2 },
-    ],
+    ['phone_1', 'Phone', 'common', '#23262d', 180, 'Arrow Up: photos, money, Tagfeed.', { w: 1, h: 2 }],
     ['nvg_1', 'Night Vision', 'epic', '#4a5240', 900, 'The yard at three in the morning.', { w: 2, h: 2 }],
   ]),
   ...gear('Climbing', { w: 2, h: 2 }, [
