@@ -12,6 +12,8 @@ export interface PackOptions {
   /** The built game page. */
   gameFolder?: string;
   outFolder?: string;
+  /** Base URL of the game server. */
+  server?: string;
 }
 
 /**
@@ -21,9 +23,10 @@ export interface PackOptions {
 export async function pack({
   gameFolder = join(ROOT, 'dist/game'),
   outFolder = join(ROOT, 'dist/MURALYX'),
+  server = process.env.MURALYX_SERVER || '',
 }: PackOptions = {}): Promise<string> {
   rmSync(outFolder, { recursive: true, force: true });
-  await bundleShell(outFolder);
+  await bundleShell(outFolder, server);
   await build({
     configFile: join(ROOT, 'app/launcher/vite.config.ts'),
     logLevel: 'warn',
@@ -36,13 +39,9 @@ export async function pack({
   return addProgram(outFolder);
 }
 
-async function bundleShell(outFolder: string): Promise<void> {
-  const {
-    MURALYX_SERVER = '',
-    MURALYX_DISCORD_ID = '',
-    MURALYX_PUBLIC_KEY = keyPair().publicKey,
-  } = process.env;
-  const settings = { MURALYX_SERVER, MURALYX_DISCORD_ID, MURALYX_PUBLIC_KEY };
+async function bundleShell(outFolder: string, server: string): Promise<void> {
+  const { MURALYX_DISCORD_ID = '', MURALYX_PUBLIC_KEY = keyPair().publicKey } = process.env;
+  const settings = { MURALYX_SERVER: server, MURALYX_DISCORD_ID, MURALYX_PUBLIC_KEY };
   await build({
     root: ROOT,
     configFile: false,

@@ -7,7 +7,7 @@ import { callInstance } from '../app/host/singleInstance';
 import { readyBrowser } from './browser';
 import { closeWhenLeft, reachServer } from './localServer';
 import { pack } from './pack';
-import { ROOT, step } from './steps';
+import { giveUp, ROOT, step } from './steps';
 
 const data = resolve(process.env.MURALYX_DATA || join(ROOT, '.cache/player'));
 if (await callInstance(data)) {
@@ -15,12 +15,11 @@ if (await callInstance(data)) {
   process.exit();
 }
 await step('Game page', 'vite', 'build', '--logLevel', 'warn');
-const { base, wsUrl } = readConfig(ROOT);
-const server = await reachServer(base);
+const { base, wsUrl, server } = await reachServer(readConfig(ROOT).base).catch(giveUp);
 
 if (hasDisplay()) {
   readyBrowser();
-  const program = await pack({ outFolder: join(data, 'program') });
+  const program = await pack({ server: base, outFolder: join(data, 'program') });
   // Every build ships the same version number, and an installed game of that version would stay.
   rmSync(join(data, 'game'), { recursive: true, force: true });
   const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });

@@ -3,6 +3,12 @@ import { resolve } from 'node:path';
 
 export const ROOT = resolve(import.meta.dirname, '..');
 
+/** Ends the command with what went wrong, in one sentence. */
+export function giveUp({ message }: Error): never {
+  console.error(`\n${message}`);
+  process.exit(1);
+}
+
 /** Runs a tool of the project's packages; ends the whole command when it fails. */
 export async function step(title: string, tool: string, ...args: string[]): Promise<void> {
   console.log(`\n» ${title}`);
