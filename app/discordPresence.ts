@@ -9,8 +9,6 @@ export interface Presence {
 export interface PresenceOptions {
   /** Discord application that the activity belongs to; empty: the relay stays off. */
   applicationId: string;
-  /** Picture asset of that application. */
-  largeImage?: string;
 }
 
 /** Wait before another try after Discord was unreachable or went away, ms. */
@@ -21,7 +19,7 @@ const MOST_CHARACTERS = 128;
 const PREFIX = '@@muralyx:presence';
 
 /** Shows in Discord what the player is doing, as long as a Discord client runs on this computer. */
-export function createPresence({ applicationId, largeImage }: PresenceOptions) {
+export function createPresence({ applicationId }: PresenceOptions) {
   const startTime = Date.now();
   let wanted: Presence = { state: 'In the launcher' };
   let client: DiscordClient | undefined;
@@ -61,7 +59,6 @@ export function createPresence({ applicationId, largeImage }: PresenceOptions) {
       instance: false,
       ...(wanted.details && { details: wanted.details.slice(0, MOST_CHARACTERS) }),
       ...(wanted.state && { state: wanted.state.slice(0, MOST_CHARACTERS) }),
-      ...(largeImage && { assets: { large_image: largeImage, large_text: 'MURALYX' } }),
     });
   }
 

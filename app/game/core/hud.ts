@@ -2,7 +2,7 @@ import type { WebGLRenderer } from 'three';
 import { clamp } from '../sim/math';
 import type { VehicleState, VehicleTable } from '../sim/types';
 import { entryOf } from '../sim/world';
-import { fmt2 } from '../ui/format';
+import { fmt2, fmtPhase } from '../ui/format';
 import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import styles from './hud.module.css';
@@ -72,7 +72,7 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
     if (elapsed < 500) return;
     if (countedSince) {
       const rate = Math.round((frames * 1000) / elapsed);
-      const clock = dayPhase === null ? '' : ` · ${dayTime(dayPhase)}`;
+      const clock = dayPhase === null ? '' : ` · ${fmtPhase(dayPhase)}`;
       write(fps, `FPS ${rate}${clock}`, rate >= 55 ? 'good' : rate >= 30 ? 'middling' : 'bad');
     }
     countedSince = now;
@@ -131,11 +131,4 @@ function addValue(parent: HTMLElement, text: string): HTMLElement {
 function write(element: HTMLElement, text: string, grade: Grade) {
   element.textContent = text;
   element.dataset.grade = grade;
-}
-
-/** The time of a day phase, 0 .. 1, as hours and minutes. */
-function dayTime(phase: number): string {
-  const minutes = Math.floor(phase * 1440);
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${two(Math.floor(minutes / 60) % 24)}:${two(minutes % 60)}`;
 }

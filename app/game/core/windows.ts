@@ -7,8 +7,6 @@ const ESCAPE_ORDER: readonly WindowName[] = [
   'modelEditor',
   'soundPanel',
   'npcPanel',
-  'pizzeria',
-  'banker',
   'inventory',
   'loot',
   'npc',

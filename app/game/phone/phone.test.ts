@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { fmtPhase } from '../ui/format';
 import { photoFrame, photoSize, zoomed } from './camera';
-import { cellBeside, clockText, headingOf, type PhoneApp, withApp } from './phoneApps';
+import { cellBeside, headingOf, type PhoneApp, withApp } from './phoneApps';
 import { createPhotoStore, MAX_PHOTOS, type PhonePhoto, readPhotos } from './photoStore';
 
 const photo = (id: string): PhonePhoto => ({ id, data: 'data:image/jpeg;base64,AAAA', land: false, t: 1 });
@@ -30,7 +31,7 @@ test('an app keeps its cell when it is replaced, and a tenth finds none', () => 
 });
 
 test('clock and compass', () => {
-  expect([0, 0.25, 0.999].map(clockText)).toEqual(['00:00', '06:00', '23:58']);
+  expect([0, 0.25, 0.999].map(fmtPhase)).toEqual(['00:00', '06:00', '23:58']);
   expect([Math.PI, Math.PI / 2, 0, -Math.PI / 2].map((aim) => Math.round(headingOf(aim)) % 360)).toEqual([
     0, 90, 180, 270,
   ]);

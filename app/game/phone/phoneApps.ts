@@ -79,12 +79,6 @@ export function cellBeside(cell: number, code: string): number {
   return turned(row, 1) * APP_COLUMNS + column;
 }
 
-/** The city's clock from the phase of its day. */
-export function clockText(phase: number): string {
-  const minute = Math.floor(phase * 1440) % 1440;
-  return [Math.floor(minute / 60), minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 /** Degrees on a map with north at the top, from the game's aim: 0 towards +z, turning to +x. */
 export function headingOf(aim: number): number {
   return ((Math.atan2(Math.sin(aim), -Math.cos(aim)) * 180) / Math.PI + 360) % 360;

@@ -1,10 +1,11 @@
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
+import { fmtPhase } from '../ui/format';
 import type { Toast } from '../ui/toast';
 import type { Send } from '../wire';
 import type { Grab } from './camera';
 import { createPhone, type Phone } from './phone';
-import { clockText, headingOf } from './phoneApps';
+import { headingOf } from './phoneApps';
 import { browserDisk } from './photoStore';
 import { createTagfeed, type Tagfeed, type TagfeedEnv } from './tagfeed/tagfeed';
 import { createVault, type Vault } from './vaultApp';
@@ -52,7 +53,7 @@ export function createPhoneWithApps(env: PhoneWithAppsEnv): PhoneWithApps {
     openKey: env.openKey,
     canOpen: () => env.playing() && !env.capturing() && !input.pointerTaken && !env.flying(),
     getContext: () => ({
-      time: clockText(env.dayPhase() ?? 0.5),
+      time: fmtPhase(env.dayPhase() ?? 0.5),
       x: own.x,
       z: own.z,
       heading: headingOf(aim.angle),

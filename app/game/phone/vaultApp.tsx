@@ -1,11 +1,10 @@
 import { render } from 'preact';
 import { isRecord } from '../reading';
 import { toNumber } from '../sim/math';
-import { fmtWhole } from '../ui/format';
+import { ago, fmtWhole } from '../ui/format';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
-import { ago } from './tagfeed/records';
 import styles from './vaultApp.module.css';
 
 /** How long the answer to a payment is waited for, ms. */

@@ -1,4 +1,4 @@
-/** Every window that can hold the input. Escape closes the topmost in the order of `ESCAPE_ORDER`. */
+/** Every window that can hold the input. Escape closes the topmost of `ESCAPE_ORDER`; a pump stays open. */
 export type WindowName =
   | 'sticker'
   | 'phone'
@@ -16,9 +16,7 @@ export type WindowName =
   | 'moderation'
   | 'settings'
   | 'menu'
-  | 'fuel'
-  | 'pizzeria'
-  | 'banker';
+  | 'fuel';
 
 /**
  * What a window keeps from the game while it is open:
@@ -39,7 +37,7 @@ export interface Claim {
 }
 
 export interface InputClaims {
-  /** Registers a window once; `close` is what Escape does to it while it holds its claim. */
+  /** Registers a window once; `close` ends it from outside: for Escape, or for another window. */
   window(name: WindowName, hold: Hold, close: () => void): Claim;
   /** Closes an open window as Escape would. */
   close(name: WindowName): void;

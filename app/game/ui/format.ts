@@ -19,6 +19,23 @@ export function fmtClock(seconds: number): string {
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
 }
 
+const clock = (minute: number) =>
+  [Math.floor(minute / 60) % 24, minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
+
+/** The city's clock from the phase of its day, 0 to 1: the minute that has begun, "23:58". */
+export const fmtPhase = (phase: number): string => clock(Math.floor(phase * 1440));
+
+/** An hour of the city's day, 0 to 24, to the nearest minute: 6.5 is "06:30". */
+export const fmtHour = (hour: number): string => clock(Math.round(hour * 60));
+
+/** How long ago a time in seconds since the epoch was: "now", "5m", "3h", "12d" */
+export function ago(ts: number, now = Date.now() / 1000): string {
+  const age = Math.max(0, Math.floor(now - ts));
+  if (age < 60) return 'now';
+  if (age < 3600) return `${Math.floor(age / 60)}m`;
+  return age < 86_400 ? `${Math.floor(age / 3600)}h` : `${Math.floor(age / 86_400)}d`;
+}
+
 /** At most `decimals` decimals, without trailing zeros. */
 export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));

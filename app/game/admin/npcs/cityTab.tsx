@@ -1,9 +1,10 @@
 import { Button } from '../../ui/controls';
+import { fmtHour } from '../../ui/format';
 import { OpenRows } from '../../ui/openRows';
 import { Buttons, Hint } from '../panelPieces';
 import { type NpcDesk, SKIN_GROUPS, type SkinGroup } from './desk';
 import { Card, ChoiceLine, intOf, Line, Tag, WholeField, WholeLine, whole } from './fields';
-import { clockText, type HourTexts, hourOf, hoursText } from './hours';
+import { type HourTexts, hourOf, hoursText } from './hours';
 import { HoursEditor, TimeField } from './hoursEditor';
 import styles from './npcPanel.module.css';
 import type { CrowdArea } from './records';
@@ -76,7 +77,7 @@ export function createCrowds(desk: NpcDesk) {
           {time('from', 'Out from')}
           {time('to', 'Out until')}
         </Line>
-        <Hint>{hour === undefined ? '' : `Game time now: ${clockText(hour)}`}</Hint>
+        <Hint>{hour === undefined ? '' : `Game time now: ${fmtHour(hour)}`}</Hint>
         <Buttons>
           <Button kind="main" onClick={place}>
             Place crowd area here

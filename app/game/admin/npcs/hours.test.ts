@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
+import { fmtHour } from '../../ui/format';
 import { intOf, whole } from './fields';
-import { clockText, hoursFrom, hoursText } from './hours';
+import { hoursFrom, hoursText } from './hours';
 
 test.each([
   [6.5, '06:30'],
   [0, '00:00'],
   [23.995, '00:00'],
-])('hour %d reads %s', (hour, text) => expect(clockText(hour)).toBe(text));
+])('hour %d reads %s', (hour, text) => expect(fmtHour(hour)).toBe(text));
 
 test('opening hours need both times or none', () => {
   expect(hoursFrom({ from: '22:00', to: '04:15' })).toEqual({ from: 22, to: 4.25 });

@@ -1,12 +1,5 @@
+import { fmtHour } from '../../ui/format';
 import type { Hours } from './records';
-
-const two = (value: number) => String(value).padStart(2, '0');
-
-/** An hour of the game day as "HH:MM". */
-export function clockText(hour: number): string {
-  const minutes = Math.round(hour * 60) % 1440;
-  return `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`;
-}
 
 /** "HH:MM" as an hour of the game day. */
 export function hourOf(text: string): number | undefined {
@@ -23,8 +16,8 @@ export interface HourTexts {
 }
 
 export const hourTexts = ({ from, to }: Hours): HourTexts => ({
-  from: isSet(from) ? clockText(from) : '',
-  to: isSet(to) ? clockText(to) : '',
+  from: isSet(from) ? fmtHour(from) : '',
+  to: isSet(to) ? fmtHour(to) : '',
 });
 
 /** Both empty: all day. Undefined: one is missing. */
@@ -35,5 +28,5 @@ export function hoursFrom({ from, to }: HourTexts): { from: number | null; to: n
 }
 
 export function hoursText({ from, to }: Hours): string {
-  return isSet(from) && isSet(to) && from !== to ? `${clockText(from)} - ${clockText(to)}` : 'all day';
+  return isSet(from) && isSet(to) && from !== to ? `${fmtHour(from)} - ${fmtHour(to)}` : 'all day';
 }

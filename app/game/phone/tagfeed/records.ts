@@ -96,13 +96,5 @@ export interface DmThread {
   more: boolean;
 }
 
-/** "now", "5m", "3h", "12d" */
-export function ago(ts: number, now = Date.now() / 1000): string {
-  const age = Math.max(0, Math.floor(now - ts));
-  if (age < 60) return 'now';
-  if (age < 3600) return `${Math.floor(age / 60)}m`;
-  return age < 86_400 ? `${Math.floor(age / 3600)}h` : `${Math.floor(age / 86_400)}d`;
-}
-
 /** "1 like", "2 likes" */
 export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -1,9 +1,9 @@
 import { Button, Field } from '../../../ui/controls';
+import { fmtPhase } from '../../../ui/format';
 import { type DayNight, NIGHT_FOG, NIGHT_HEMI, NIGHT_MOON } from '../../../world/daylight';
 import styles from './modPanel.module.css';
 import { NumberField } from './numberField';
 import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from './panelTab';
-import { clockText } from './texts';
 
 const PRESETS = [
   ['Morgen 06:00', 6],
@@ -41,7 +41,7 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
 
   function clockNow(): string {
     const phase = day.dayPhaseNow(performance.now());
-    return phase === null ? '--:--' : clockText(phase);
+    return phase === null ? '--:--' : fmtPhase(phase);
   }
 
   function shown(field: DayField): string {

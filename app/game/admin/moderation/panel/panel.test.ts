@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { clockText, fmtEv, fromLocalInput, localInput, ppKg } from './texts';
+import { fmtPhase } from '../../../ui/format';
+import { fmtEv, fromLocalInput, localInput, ppKg } from './texts';
 import { countdown, faultOf, sharesOf } from './weatherDraft';
 
 test.each([
@@ -12,7 +13,7 @@ test.each([
 ])('%d kg are "%s"', (kg, text) => expect(ppKg(kg)).toBe(text));
 
 test('clocks never run ahead of what is left', () => {
-  expect([0.999, 0.5, 1].map(clockText)).toEqual(['23:58', '12:00', '00:00']);
+  expect([0.999, 0.5, 1].map(fmtPhase)).toEqual(['23:58', '12:00', '00:00']);
   expect([65, 60, 245.9, -3].map(countdown)).toEqual(['1:05', '1:00', '4:05', '0:00']);
 });
 

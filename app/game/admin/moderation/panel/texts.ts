@@ -3,13 +3,6 @@ export function ppKg(kg: number): string {
   return kg < 1 ? `${Math.round(kg * 1000)} g` : `${String(Number(kg.toFixed(2))).replace('.', ',')} kg`;
 }
 
-/** A phase of the day, 0 to 1, as "23:58". */
-export function clockText(phase: number): string {
-  const minute = Math.floor(phase * 1440) % 1440;
-  const two = (value: number) => String(value).padStart(2, '0');
-  return `${two(Math.floor(minute / 60))}:${two(minute % 60)}`;
-}
-
 const EVENT_TIME = new Intl.DateTimeFormat('de-DE', { dateStyle: 'short', timeStyle: 'short' });
 
 /** Milliseconds since the epoch as "24.12.26, 18:00"; "–" for none. */

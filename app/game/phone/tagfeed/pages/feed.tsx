@@ -1,6 +1,7 @@
+import { ago } from '../../../ui/format';
 import { LongFeed } from '../longFeed';
 import { Avatar, Carousel, Compose, Empty, Icon, Name, PageBar } from '../pieces';
-import { ago, counted, type TagfeedPost } from '../records';
+import { counted, type TagfeedPost } from '../records';
 import type { TagfeedState } from '../state';
 import type { TagfeedActs } from '../tagfeed';
 import styles from '../tagfeed.module.css';

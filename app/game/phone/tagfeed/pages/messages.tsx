@@ -1,5 +1,5 @@
+import { ago } from '../../../ui/format';
 import { Avatar, Compose, Empty, Icon, Name, PageBar } from '../pieces';
-import { ago } from '../records';
 import styles from '../tagfeed.module.css';
 import { avatarOf, type Screen } from './page';
 

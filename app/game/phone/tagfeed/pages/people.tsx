@@ -1,6 +1,7 @@
 import type { ComponentChild } from 'preact';
+import { ago } from '../../../ui/format';
 import { Avatar, Empty, Name, PageBar, TextField } from '../pieces';
-import { ago, type TagfeedNotification } from '../records';
+import type { TagfeedNotification } from '../records';
 import type { TagfeedActs } from '../tagfeed';
 import styles from '../tagfeed.module.css';
 import { avatarOf, type Screen } from './page';
