@@ -143,7 +143,11 @@ function TopBar({
         {entry && <b> · {entry.name}</b>}
         {entry?.skin && <b> · SKIN: {entry.skin.name}</b>}
       </h1>
-      {dirty && <span class={styles.unsaved}>Nicht gespeichert</span>}
+      {dirty && (
+        <span class={styles.unsaved} title="Nicht gespeichert">
+          Nicht gespeichert
+        </span>
+      )}
       <Button kind="main" disabled={!entry || busy} onClick={onSave}>
         {isNew ? 'Neu anlegen' : work.dirty ? 'Speichern *' : 'Speichern'}
       </Button>

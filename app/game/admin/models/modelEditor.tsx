@@ -120,6 +120,12 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     // What was copied from an entry is looked at as that one was.
     const keepsView = isNew && entry.kind === framed && entry.kind !== 'character' && entry.kind !== 'prop';
     if (!keepsView) resetView();
+    if (isNew) showModel();
+  }
+
+  /** Where there is little room the list makes way for what was chosen in it. */
+  function showModel() {
+    if (sides.touch || sides.narrow) sides.show('left', false);
   }
 
   function resetView() {
@@ -151,7 +157,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   async function choose(code: string) {
     if (!(await session.choose(code))) return;
     closeForm();
-    if (sides.touch || sides.narrow) sides.show('left', false);
+    showModel();
   }
 
   async function openForm() {

@@ -44,7 +44,8 @@ export function PropForm({ desk, entry }: { desk: Desk; entry: Entry }) {
       <Captioned text="KATEGORIE (Gruppe in der World-Builder-Palette)">
         <Field
           maxLength={24}
-          value={model.cat || OWN_CATEGORY}
+          placeholder={OWN_CATEGORY}
+          value={model.cat ?? OWN_CATEGORY}
           onInput={(event) => work.set({ model: name({ cat: event.currentTarget.value }) })}
         />
       </Captioned>

@@ -232,6 +232,9 @@ test('who works on a skin is not told that its thing was saved', async () => {
   models.vehicle.bike = { parts: [box(8)] };
   data();
   expect(notes).toEqual([]);
+  models.skin = { skin_red: { parts: [box(8)] } };
+  data();
+  expect(notes.at(-1)).toContain('anderswo');
 });
 
 test('values that are changed while the server makes an item stay', async () => {
