@@ -25,7 +25,7 @@ const size = numberFrom(0, REACH);
 const detail = numberFrom(-1000, 1000);
 const degrees = numberFrom(-3600, 3600);
 const radians = numberFrom(-20, 20);
-const name = textUpTo(64);
+const name = textUpTo(200);
 const color: Read<string> = (value) => (isHexColor(value) ? value : undefined);
 
 function numbers<T extends number[]>(count: T['length']): Read<T> {

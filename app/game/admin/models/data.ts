@@ -87,7 +87,7 @@ export interface EditorData {
 }
 
 const MOST_ROWS = 20_000;
-const text = textUpTo(200);
+const text = textUpTo(2000);
 const amount = numberFrom(-1e9, 1e9);
 /** Databases tell a flag as a number. */
 const flag: Read<boolean> = (value) =>
