@@ -83,9 +83,10 @@ export function roofHeight({ node, cat }: Pick<Roof, 'node' | 'cat'>): number {
 export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): Roofs {
   const roofList: (Roof & Cover)[] = [];
   const etageList: Storey[] = [];
+  /** Objects of the storeys above the player. */
+  const overhead = new Set<number>();
   let lastCheck = Number.NEGATIVE_INFINITY;
   let signature = 0;
-  let etageUnder = false;
   let etageCeil = Number.POSITIVE_INFINITY;
   let playerUnderRoof = false;
 
@@ -95,10 +96,10 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
     if (Number.isFinite(next) !== Number.isFinite(etageCeil)) rescanLights();
     etageCeil = next;
     const above = ceiling ? building(ceiling.id) : new Set<Storey>();
-    etageUnder = false;
+    overhead.clear();
     for (const storey of etageList) {
       storey.hidden = above.has(storey) && storey.y > y + 0.3;
-      etageUnder ||= storey.hidden;
+      if (storey.hidden) overhead.add(storey.entry.o.id);
       syncCover(storey, 'object', fromAbove);
     }
   }
@@ -174,7 +175,7 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
         playerUnderRoof ||= !roof.cat.open;
       }
       etageCheck(p, height, fromAbove);
-      playerUnderRoof ||= etageUnder;
+      playerUnderRoof ||= overhead.size > 0;
       if (next !== signature) {
         signature = next;
         rescanLights();
@@ -186,9 +187,9 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
       return playerUnderRoof;
     },
     get etageUnder() {
-      return etageUnder;
+      return overhead.size > 0;
     },
-    isOverhead: (id) => etageList.some(({ entry, hidden }) => hidden && entry.o.id === id),
+    isOverhead: (id) => overhead.has(id),
     get etageCeil() {
       return etageCeil;
     },

@@ -109,7 +109,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const lost = queue.filter(({ at }) => env.clock() - at > LOST_MS);
     if (lost.length === 0) return;
     queue = queue.filter((asked) => !lost.includes(asked));
-    early = [];
+    if (!queue.some(({ a }) => a === 'roadset')) early = [];
     for (const { step } of lost) if (step) bPush(step.from, step.entry);
   }
 
