@@ -58,6 +58,22 @@ test('who walks away from the shelf has closed it', async () => {
   await page.keyboard.up('KeyW');
 });
 
+test('without the HUD one still reads what F does, and in a window why something was refused', async () => {
+  const mayBeSeen = () =>
+    page.$$eval('#reachlabel, #toast, #mmHud', (signs) =>
+      signs
+        .filter((sign) => getComputedStyle(sign).visibility === 'visible')
+        .map(({ id }) => id)
+        .sort(),
+    );
+  await page.evaluate(() => document.body.classList.add('hidehud'));
+  expect(await mayBeSeen()).toEqual(['reachlabel']);
+  await open('#zqbank');
+  expect(await mayBeSeen()).toEqual(['reachlabel', 'toast']);
+  await page.keyboard.press('Escape');
+  await page.evaluate(() => document.body.classList.remove('hidehud'));
+});
+
 test('the banker takes what there is, once', async () => {
   await open('#zqbank');
   await page.keyboard.type('4a8e0');

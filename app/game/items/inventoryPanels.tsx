@@ -1,3 +1,4 @@
+import { Fragment } from 'preact';
 import { clamp } from '../sim/math';
 import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
@@ -170,12 +171,14 @@ export function Backpack(props: BackpackProps) {
       </div>
       <div class={styles.bottom}>
         <Weight state={state} types={types} />
-        <Button data-drop="drop" onClick={props.onDrop}>
-          Drop
-        </Button>
-        <Button data-drop="delete" kind="danger" onClick={props.onDelete}>
-          Delete
-        </Button>
+        <Fragment key={state.sel}>
+          <Button data-drop="drop" onClick={props.onDrop}>
+            Drop
+          </Button>
+          <Button data-drop="delete" kind="danger" onClick={props.onDelete}>
+            Delete
+          </Button>
+        </Fragment>
       </div>
     </Panel>
   );
