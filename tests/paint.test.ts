@@ -57,7 +57,7 @@ test('changes copied into a texture look like a complete upload', async () => {
   type Result = { difference: number; wholeUploads: number };
   const { difference, wholeUploads } = await inPage<Result>('partsAgainstWhole()');
   // Of 30 strokes, only the first and some large ones.
-  expect(wholeUploads).toBeLessThan(20);
+  expect(wholeUploads).toBeLessThan(5);
   expect(difference).toBeLessThanOrEqual(1);
 });
 

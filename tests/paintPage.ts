@@ -33,11 +33,15 @@ function createStage() {
   const scene = new Scene();
   const camera = new OrthographicCamera(-1, 1, 1, -1, 0, 2);
   camera.position.z = 1;
-  const surface = new PaintSurface({ id: 5, widthM: 2, heightM: 2 });
+  // Neither side can be halved again and again.
+  const surface = new PaintSurface({ id: 5, widthM: 2.35, heightM: 1.85 });
   const material = new MeshBasicMaterial({ transparent: true, visible: false });
   surface.material = material as unknown as OverlayMaterial;
   scene.add(new Mesh(new PlaneGeometry(2, 2), material));
-  const see = () => {
+  /** From afar the smaller pictures of the texture are seen. */
+  const see = (zoom = 1) => {
+    camera.zoom = zoom;
+    camera.updateProjectionMatrix();
     renderer.render(scene, camera);
     const gl = renderer.getContext();
     const pixels = new Uint8Array(SIZE * SIZE * 4);
@@ -59,11 +63,12 @@ export async function partsAgainstWhole(): Promise<{ difference: number; wholeUp
     surface.addStrokes([stroke]);
     await settle();
   }
-  const parts = see();
+  const views = [1, 0.4, 0.15, 0.03];
+  const parts = views.map(see);
   const wholeUploads = surface.texture!.version;
   surface.texture!.needsUpdate = true;
-  const whole = see();
-  return { difference: largestDifference(parts, whole), wholeUploads };
+  const differences = views.map((zoom, i) => largestDifference(parts[i], see(zoom)));
+  return { difference: Math.max(...differences), wholeUploads };
 }
 
 /** The same for a wall that was hidden until its texture was freed and its canvas packed. */

@@ -1,10 +1,11 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
 import { touchWrapper } from '../touch';
+import { ChangedParts } from './changedParts';
 import type { Bounds } from './paintBounds';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
 import { createPace } from './paintPace';
-import { canCopy, copyRect, paintOpts, takeFullUpload, uploadNow } from './paintUpload';
+import { canCopy, copyParts, paintOpts, takeFullUpload, uploadNow } from './paintUpload';
 
 /** A material whose colour map is the painted texture. */
 export type OverlayMaterial = Material & { map: Texture | null };
@@ -51,12 +52,12 @@ export class PaintPicture implements PaintedPicture {
   /** The texture was uploaded whole at least once, so a part of it can be replaced. */
   private gpuReady = false;
   private full = false;
-  private readonly changed: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+  private readonly changed: ChangedParts;
   private uploadedAt = Number.NEGATIVE_INFINITY;
 
   constructor(owner: PictureOwner) {
     this.owner = owner;
-    this.clearDirty();
+    this.changed = new ChangedParts(owner.W, owner.H);
   }
 
   /** The context to paint with; whoever paints marks what changed. */
@@ -79,12 +80,8 @@ export class PaintPicture implements PaintedPicture {
     return !this.unpacking;
   }
 
-  mark({ x0, y0, x1, y1 }: Bounds): void {
-    const { changed } = this;
-    changed.x0 = Math.min(changed.x0, x0);
-    changed.y0 = Math.min(changed.y0, y0);
-    changed.x1 = Math.max(changed.x1, x1);
-    changed.y1 = Math.max(changed.y1, y1);
+  mark(bounds: Readonly<Bounds>): void {
+    this.changed.add(bounds);
     if (this.packed) this.keepPacked(null);
     this.changedAt = performance.now();
     this.askUpload();
@@ -98,11 +95,11 @@ export class PaintPicture implements PaintedPicture {
   /** Brings the changes to the GPU; false: not yet, try again in the next frame. */
   upload(): boolean {
     if (!this.wake()) return false;
-    const { canvas, texture } = this;
-    if (!canvas || !texture) return false;
+    const { texture } = this;
+    if (!this.canvas || !texture) return false;
     const now = performance.now();
     if (this.gpuReady && now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
-    if (!this.full && this.gpuReady && canCopy() && this.uploadPart(canvas, texture)) {
+    if (!this.full && this.gpuReady && canCopy() && this.uploadParts(texture)) {
       this.uploadedAt = now;
       return true;
     }
@@ -194,6 +191,10 @@ export class PaintPicture implements PaintedPicture {
     const texture = new CanvasTexture(packed ? placeholder() : this.createCanvas());
     texture.colorSpace = SRGBColorSpace;
     texture.anisotropy = ANISOTROPY;
+    // Rows are sent as the canvas has them, top row first: turning each picture over would take as long as sending it.
+    texture.flipY = false;
+    texture.repeat.y = -1;
+    texture.offset.y = 1;
     texture.onUpdate = () => {
       this.gpuReady = this.canvas !== null && !this.unpacking;
       // Drawn again while packed: the GPU got the placeholder.
@@ -242,16 +243,11 @@ export class PaintPicture implements PaintedPicture {
     this.owner.activate();
   }
 
-  private uploadPart(canvas: OffscreenCanvas, texture: Texture): boolean {
+  private uploadParts(texture: Texture): boolean {
     const { W, H } = this.owner;
-    const x0 = Math.max(0, Math.floor(this.changed.x0));
-    const y0 = Math.max(0, Math.floor(this.changed.y0));
-    const x1 = Math.min(W, Math.ceil(this.changed.x1));
-    const y1 = Math.min(H, Math.ceil(this.changed.y1));
-    if (x1 > x0 && y1 > y0) {
-      if ((x1 - x0) * (y1 - y0) > paintOpts.fullAboveFraction * W * H) return false;
-      if (!copyRect(canvas, texture, x0, y0, x1, y1)) return false;
-    }
+    const { parts, area } = this.changed;
+    if (area > paintOpts.fullAboveFraction * W * H) return false;
+    if (area > 0 && !copyParts(this.context!, texture, parts)) return false;
     this.clearDirty();
     return true;
   }
@@ -259,8 +255,7 @@ export class PaintPicture implements PaintedPicture {
   private clearDirty(): void {
     this.dirty = false;
     this.full = false;
-    this.changed.x0 = this.changed.y0 = Number.POSITIVE_INFINITY;
-    this.changed.x1 = this.changed.y1 = Number.NEGATIVE_INFINITY;
+    this.changed.clear();
   }
 
   private createCanvas(): OffscreenCanvas {

@@ -287,24 +287,30 @@ test('a new sticker on a clean wall costs no texture, but erases beyond the seam
   expect(alphaAt(left, 0.5, 0.5)).toBeGreaterThan(100);
 });
 
-test('the first upload is whole, then small changes are copied, counted from the bottom row', () => {
+test('the first upload is whole, then small changes are copied, each for itself', () => {
   const surface = createSurface();
   surface.addStrokes([line([0.1, 0.1], [0.2, 0.1], { tilt: null })]);
   settle();
   expect([renderer.full.length, renderer.parts.length]).toEqual([1, 0]);
 
-  const corner = line([0.05, 0.9], [0.05, 0.9], { tilt: null });
-  surface.addStrokes([corner]);
+  const corners: [number, number][] = [
+    [0.05, 0.9],
+    [0.95, 0.1],
+  ];
+  surface.addStrokes(corners.map((corner) => line(corner, corner)));
   settle();
-  const [{ width, height, x, y }] = renderer.parts;
   expect(renderer.full).toHaveLength(1);
-  expect(x + width / 2).toBeCloseTo(0.05 * 512, -1);
-  expect(y + height / 2).toBeCloseTo(0.9 * 512, -1);
-  expect(width).toBeLessThan(60);
+  expect(renderer.parts).toHaveLength(2);
+  for (const [i, [u, v]] of corners.entries()) {
+    const { width, height, x, y } = renderer.parts[i];
+    expect(x + width / 2).toBeCloseTo(u * 512, -1);
+    expect(y + height / 2).toBeCloseTo((1 - v) * 512, -1);
+    expect(Math.max(width, height)).toBeLessThan(80);
+  }
 
   surface.addStrokes([line([0, 0], [1, 1], { tilt: null })]);
   settle();
-  expect([renderer.full.length, renderer.parts.length]).toEqual([2, 1]);
+  expect([renderer.full.length, renderer.parts.length]).toEqual([2, 2]);
 });
 
 test('a failed copy switches copying off for good', () => {

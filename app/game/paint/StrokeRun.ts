@@ -1,6 +1,7 @@
 import type { Random } from '../sim/random';
+import { DRIP_REACH_M, hasDripped, hasDrips } from './drips';
 import type { PaintSurface } from './PaintSurface';
-import { type Bounds, pointBounds, reachesSurface } from './paintBounds';
+import { type Bounds, canDrip, pointBounds, reachesSurface } from './paintBounds';
 import { createPaintCanvas } from './paintCanvas';
 import { catchUp, type Pace, UNHURRIED } from './paintPace';
 import type { PaintWork, Target } from './paintWork';
@@ -72,6 +73,7 @@ export class StrokeRun implements PaintWork {
     for (const { surface, ox, oy, isReached, isGone } of this.targets) {
       if (!isReached || isGone) continue;
       drawStrokeEnd(surface.picture.use(), W, H, pxPerM, stroke, ox, oy);
+      if (!hasDrips(stroke)) continue;
       for (let i = 0; i < stroke.n; i++) {
         surface.picture.mark(pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
       }
@@ -96,8 +98,11 @@ export class StrokeRun implements PaintWork {
     const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, ox, oy, pace, stamps);
     context.globalCompositeOperation = 'source-over';
     catchUp(pace, context);
-    picture.mark(pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
+    pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds);
     this.overEdge ||= !isOwn || (isBeyond(bounds, W, H) && !isEdgePoint(stroke, i));
+    // Few points drip, but for those that may, the bounds hold the longest drip.
+    if (canDrip(stroke) && !hasDripped(stroke, i)) bounds.y1 -= DRIP_REACH_M * pxPerM;
+    picture.mark(bounds);
     return drawn;
   }
 

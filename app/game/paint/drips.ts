@@ -174,6 +174,17 @@ export function dripGrowth(
   return l1 > l0 ? { spot: drip.spot, l0, l1, excess: drip.after } : null;
 }
 
+/** Whether point i, the last one drawn, has lengthened a drip. */
+export function hasDripped(stroke: Stroke, i: number): boolean {
+  const state = dripSims.get(stroke);
+  return state?.done === i + 1 && state.spot !== null && state.after > state.before;
+}
+
+/** Whether paint has run down anywhere from a finished stroke. */
+export function hasDrips(stroke: Stroke): boolean {
+  return dripSims.get(stroke)?.spots.some((spot) => dripExcess(spot) > 0) ?? false;
+}
+
 /**
  * Brings the stroke's drips to point i. Points are taken up where the last call stopped, also when the same
  * point is drawn again onto a neighbouring surface; only an earlier point or another size starts over.

@@ -1,3 +1,4 @@
+import { WebGLRenderer } from 'three';
 import { PaintSurface } from './PaintSurface';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import type { PaintContext, PaintSprite } from './paintContext';
@@ -28,6 +29,7 @@ export default async function measurePaint(report: (name: string, value: number,
   measureDrawing(strokes, report);
   measureDecoding(strokes, report);
   await measureSteps(report);
+  await measureCrowd(report);
   await measureMemory(report);
 }
 
@@ -177,6 +179,69 @@ function measureLargestStamp(): number {
     best = Math.min(best, performance.now() - start);
   }
   return best;
+}
+
+/**
+ * Forty players on ten walls, each with a new point in every frame and a new stroke when one is finished: what bringing
+ * it to the graphics card takes. Its own work is waited for between the frames and counts apart.
+ */
+async function measureCrowd(report: (name: string, value: number, unit: string) => void) {
+  const renderer = new WebGLRenderer();
+  const gl = renderer.getContext();
+  const waitForCard = () => {
+    const start = performance.now();
+    gl.readPixels(0, 0, 1, 1, gl.RGBA, gl.UNSIGNED_BYTE, new Uint8Array(4));
+    return performance.now() - start;
+  };
+  let sent = 0;
+  PaintSurface.setRenderer({
+    ...renderer,
+    copyTextureToTexture(part, ...rest) {
+      sent += part.width * part.height;
+      renderer.copyTextureToTexture(part, ...rest);
+    },
+  });
+  const walls = Array.from({ length: 10 }, (_, id) => new PaintSurface({ ...SAMPLE_WALL, id }));
+  let uploadMs = 0;
+  for (const { picture } of walls) {
+    const upload = picture.upload.bind(picture);
+    picture.upload = () => {
+      // What the canvas has put off belongs to the drawing.
+      picture.use().getImageData(0, 0, 1, 1);
+      const start = performance.now();
+      const isDone = upload();
+      uploadMs += performance.now() - start;
+      return isDone;
+    };
+  }
+  const strokes = sampleStrokes(STROKES);
+  for (const wall of walls) wall.addStrokes([strokes.pop()!]);
+  while (PaintSurface.activeCount() > 0) await nextFrame();
+  waitForCard();
+
+  const players = Array.from({ length: 40 }, () => ({ stroke: strokes.pop()!, left: 0 }));
+  for (const [i, player] of players.entries()) player.left = (i % player.stroke.n) + 1;
+  const frames = 300;
+  uploadMs = sent = 0;
+  let cardMs = 0;
+  for (let frame = 0; frame < frames; frame++) {
+    for (const [i, player] of players.entries()) {
+      if (--player.left > 0) continue;
+      walls[i % walls.length].addStrokes([player.stroke]);
+      player.stroke = strokes.pop()!;
+      player.left = player.stroke.n;
+    }
+    PaintSurface.updateActive();
+    cardMs += waitForCard();
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  const { W, H } = walls[0];
+  report('40 players on 10 walls: uploads', uploadMs / frames, 'ms per frame');
+  report('the same, pixels sent', (100 * sent) / frames / W / H, '% of a wall per frame');
+  report('the same, the work of a card in software', cardMs / frames, 'ms per frame');
+  for (const wall of walls) wall.reset();
+  PaintSurface.setRenderer(null);
+  renderer.dispose();
 }
 
 /** Walls as they stand in a quarter: all arrive at once, then they are left alone. */

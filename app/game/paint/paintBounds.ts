@@ -75,7 +75,7 @@ export function pointBounds(
   return out;
 }
 
-function canDrip(stroke: Stroke): boolean {
+export function canDrip(stroke: Stroke): boolean {
   return !!stroke.tilt || isMarker(stroke);
 }
 

@@ -1,14 +1,10 @@
-import {
-  CanvasTexture,
-  LinearFilter,
-  SRGBColorSpace,
-  type Texture,
-  Vector2,
-  type WebGLRenderer,
-} from 'three';
-import { contextOf, createPaintCanvas } from './paintCanvas';
+import { DataTexture, type Texture, Vector2, type WebGLRenderer } from 'three';
+import type { Bounds } from './paintBounds';
+import { type MipmapRenderer, refreshMipmaps } from './paintMipmaps';
 
-export type PaintRenderer = Partial<Pick<WebGLRenderer, 'initTexture' | 'copyTextureToTexture'>>;
+export type PaintRenderer = Partial<
+  Pick<WebGLRenderer, 'initTexture' | 'copyTextureToTexture'> & MipmapRenderer
+>;
 
 /** `fullAboveFraction`: a change of a larger share of the canvas is uploaded whole. */
 export const paintOpts = { partialUpload: true, fullAboveFraction: 0.4 };
@@ -17,8 +13,11 @@ export const paintOpts = { partialUpload: true, fullAboveFraction: 0.4 };
 const LOADING_BUDGET_MS = 8;
 const SLOW_FRAME_MS = 18;
 
+/** What is being copied, and where it goes. */
+const pixels = new DataTexture();
+const corner = new Vector2();
+
 let renderer: PaintRenderer | null = null;
-let scratch: { canvas: OffscreenCanvas; texture: CanvasTexture<OffscreenCanvas> } | null = null;
 let frameMs = 16.7;
 let lastPass = 0;
 let slowFrames = 0;
@@ -61,43 +60,26 @@ export function canCopy(): boolean {
   return paintOpts.partialUpload && !!renderer?.copyTextureToTexture;
 }
 
-/** Copies a rectangle of the canvas into its texture; false: this machine cannot, all uploads are whole. */
-export function copyRect(
-  canvas: OffscreenCanvas,
+/** Copies parts of the canvas into its texture; false: this machine cannot, all uploads are whole. */
+export function copyParts(
+  context: OffscreenCanvasRenderingContext2D,
   texture: Texture,
-  x0: number,
-  y0: number,
-  x1: number,
-  y1: number,
+  parts: readonly Bounds[],
 ): boolean {
-  const width = x1 - x0;
-  const height = y1 - y0;
+  const { copyTextureToTexture, getContext, properties, state } = renderer!;
   try {
-    scratch ??= createScratch();
-    const context = contextOf(scratch.canvas);
-    if (scratch.canvas.width === width && scratch.canvas.height === height) {
-      context.clearRect(0, 0, width, height);
-    } else {
-      scratch.canvas.width = width;
-      scratch.canvas.height = height;
+    texture.mipmapsAutoUpdate = false;
+    for (const { x0, y0, x1, y1 } of parts) {
+      pixels.image = context.getImageData(x0, y0, x1 - x0, y1 - y0);
+      copyTextureToTexture!(pixels, texture, null, corner.set(x0, y0), 0, 0);
     }
-    context.drawImage(canvas, x0, y0, width, height, 0, 0, width, height);
-    // Textures of canvases are stored bottom row first.
-    const row = texture.flipY ? canvas.height - y1 : y0;
-    renderer!.copyTextureToTexture!(scratch.texture, texture, null, new Vector2(x0, row), 0, 0);
+    if (getContext && properties && state) refreshMipmaps({ getContext, properties, state }, texture, parts);
     return true;
   } catch (error) {
     paintOpts.partialUpload = false;
     console.warn('Partial texture upload disabled, falling back to full upload:', error);
     return false;
+  } finally {
+    texture.mipmapsAutoUpdate = true;
   }
-}
-
-function createScratch() {
-  const canvas = createPaintCanvas(1, 1);
-  const texture = new CanvasTexture(canvas);
-  texture.colorSpace = SRGBColorSpace;
-  texture.generateMipmaps = false;
-  texture.minFilter = LinearFilter;
-  return { canvas, texture };
 }
