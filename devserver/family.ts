@@ -94,7 +94,7 @@ export interface StateMessage extends Message {
   ts: number;
   players: Record<string, unknown>[];
   bullets: Record<string, unknown>[];
-  /** Animals, if any are in view. */
+  /** Animals in view. */
   mobs?: unknown[];
   veh: VehicleRow[];
 }

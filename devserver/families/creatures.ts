@@ -113,7 +113,7 @@ export function creaturesFamily(game: Game): CreaturesFamily {
       singles = singles.filter(({ pack }) => pack.animals.length > 0);
     },
     onState(player, state) {
-      const rows = all().flatMap(({ pack: { region, animals } }) =>
+      state.mobs = all().flatMap(({ pack: { region, animals } }) =>
         animals
           .filter((animal) => sees(player, animal))
           .map(({ id, x, z, yaw, anim, hp, hurtFor, ev, seq }) => {
@@ -121,7 +121,6 @@ export function creaturesFamily(game: Game): CreaturesFamily {
             return [id, region.species, x, z, yaw, anim, hp, isHit, ev, seq];
           }),
       );
-      if (rows.length > 0) state.mobs = rows;
     },
   };
 }

@@ -6,7 +6,7 @@ export interface Rank {
   code: string;
   name: string;
   level?: number;
-  /** "#rrggbb", or none when the server's text is no colour. */
+  /** A colour as styles write it, or none when the server's text is no colour. */
   color: string | null;
 }
 
@@ -108,9 +108,9 @@ export function createSession(sim: SimWorld): SessionWriter {
   });
 }
 
-/** A rank from outside; its colour ends in styles and is taken as "#rrggbb" alone. */
+/** A rank from outside; of its colour the browser decides whether it is one. */
 export function readRank(rank: unknown): Rank | null {
   if (!isRecord(rank)) return null;
-  const color = typeof rank.color === 'string' && /^#[0-9a-f]{6}$/i.test(rank.color) ? rank.color : null;
+  const color = typeof rank.color === 'string' && CSS.supports('color', rank.color) ? rank.color : null;
   return { code: String(rank.code ?? ''), name: String(rank.name ?? ''), level: toNumber(rank.level), color };
 }

@@ -24,8 +24,8 @@ export interface ItemIcons {
   drawItemIcon(code: string, tint?: string): Promise<string | null>;
   /** What an item's picture shows, with its maker's logo: for the tool in the hand and the model viewer. */
   itemIconSpec(code: string): IconSpec | null;
-  /** Picture or glyph of an item type as a block element for lists. */
-  iconEl(type: ItemLook | null | undefined, className?: string): JSX.Element;
+  /** Picture of an item type as a block element for lists; while there is none, its drawing or its glyph. */
+  iconEl(type: ItemLook | null | undefined, className?: string, drawing?: JSX.Element): JSX.Element;
   /** Pictures have arrived or changed: redraw the tiles of these item codes. */
   onPictures(listener: (codes: ReadonlySet<string>) => void): () => void;
   /** Models, skins or logos have changed: what was built from a spec is out of date. */
@@ -215,11 +215,12 @@ export function createItemIcons(env: ItemIconsEnv): ItemIcons {
     itemIcon,
     drawItemIcon: (code, tint) => draw(wantedOf(code, tint)),
     itemIconSpec,
-    iconEl(type, className) {
+    iconEl(type, className, drawing) {
       const picture = type && itemIcon(type.code);
       if (picture)
         return h('div', { class: className }, h('img', { src: picture, alt: '', draggable: false }));
-      return h('div', { class: className, style: { color: type?.color || '#bbb' } }, type ? type.glyph : '?');
+      const sign = type ? type.glyph : '?';
+      return h('div', { class: className, style: { color: type?.color || '#bbb' } }, drawing ?? sign);
     },
     onPictures: (listener) => subscribe(pictureListeners, listener),
     onRefresh: (listener) => subscribe(refreshListeners, listener),

@@ -86,12 +86,13 @@ test('6 m between two samples are a jump, which is no sprint', () => {
 });
 
 test('who is missing from the snapshots for more than 400 ms has left', () => {
-  const { at, count, show, clear } = wild();
+  const { at, count, show, clear, onSnapshot } = wild();
   at(0, {}, { id: 2 });
   at(400, { id: 2 });
   expect(count()).toBe(2);
   at(401, { id: 2 });
   expect(count()).toBe(1);
+  onSnapshot(9000, undefined);
   expect(show(9000)).toHaveLength(1);
   clear();
   expect(count()).toBe(0);
@@ -105,7 +106,6 @@ test.each<[string, unknown]>([
 ])('%s is dropped alone', (_, bad) => {
   const { onSnapshot, count, show } = wild();
   onSnapshot(0, [bad, rowOf({ id: 5 })]);
-  onSnapshot(50, null);
   expect(show(0)).toHaveLength(1);
   expect(count()).toBe(1);
 });

@@ -65,7 +65,7 @@ export interface NpcClientEnv {
 export interface NpcClient {
   /** Behind the loading screen: makes ready what arrivals need. */
   prewarm(): void;
-  /** Takes the creature rows of a snapshot of server time `ts`, ms. */
+  /** Takes the creature rows of a snapshot of server time `ts`, ms. One without rows says nothing of creatures. */
   onSnapshot(ts: number, rows: unknown): void;
   /** Once per frame; `rt` is the server time at which players are shown, ms, `dt` in s. */
   update(rt: number, dt: number): void;
@@ -150,7 +150,8 @@ export function createNpcClient({ scene, ground, sound }: NpcClientEnv): NpcClie
   return {
     prewarm: bodies.makeAhead,
     onSnapshot(ts, rows) {
-      for (const sent of Array.isArray(rows) ? rows : []) {
+      if (!Array.isArray(rows)) return;
+      for (const sent of rows) {
         const row = readMobRow(sent);
         if (row) takeRow(ts, row);
       }

@@ -6,6 +6,7 @@ import { SideTabs } from '../../ui/sideTabs';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
 import { isRecord, type Message, type Send } from '../../wire';
+import { rowsOf } from '../reading';
 import { MOD_LABELS, type ModTab, type Rights } from '../rights';
 import { type BanForm, BansPage, type Permissions, PermsPage, PlayersPage } from './peoplePages';
 import {
@@ -21,7 +22,6 @@ import {
   readPlayer,
   readPlayerReport,
   readRankRow,
-  rowsOf,
 } from './reading';
 import { type GraffitiFilter, GraffitiList, GraffitiPage, ReportsPage } from './reportPages';
 
@@ -52,6 +52,17 @@ export interface Desk {
   prefillBan(name: string): void;
 }
 
+/** What the server has told last; nothing is said of a list before it has come. */
+interface Shown {
+  reports?: readonly PlayerReport[];
+  graffiti?: readonly GraffitiReport[];
+  detail?: GraffitiDetail;
+  players?: readonly PlayerRow[];
+  assign: readonly RankRow[];
+  bans?: readonly BanRow[];
+  perms?: Permissions;
+}
+
 export function createModerationWindow({ input, rights, send }: ModerationWindowEnv): ModerationWindow {
   const view = mountView('moderation', 'over');
   const claim = input.window('moderation', 'all', () => setMod(false));
@@ -64,15 +75,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let isLoading = false;
   let query = '';
   let ban: BanForm = { name: '', reason: '' };
-  const shown = {
-    reports: [] as readonly PlayerReport[],
-    graffiti: [] as readonly GraffitiReport[],
-    detail: undefined as GraffitiDetail | undefined,
-    players: [] as readonly PlayerRow[],
-    assign: [] as readonly RankRow[],
-    bans: [] as readonly BanRow[],
-    perms: { tabs: [], ranks: [], on: new Map() } as Permissions,
-  };
+  const shown: Shown = { assign: [] };
 
   const desk: Desk = {
     send: (a, fields) => send({ t: 'mod', a, ...fields }),
@@ -136,6 +139,23 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     draw();
   }
 
+  /** A control keeps what was sent until a new list comes; a refusal asks for one. */
+  function giveRank(id: number, code: string) {
+    const rank = shown.assign.find((other) => other.code === code);
+    if (rank && desk.send('setrank', { id, rank: code, q: query }))
+      shown.players = shown.players?.map((player) => (player.id === id ? { ...player, rank } : player));
+    draw();
+  }
+
+  function allow(rank: string, tab: string, on: boolean) {
+    const { perms } = shown;
+    if (perms && desk.send('setperm', { rank, tab, on })) {
+      const others = (perms.on.get(rank) ?? []).filter((other) => other !== tab);
+      shown.perms = { ...perms, on: new Map(perms.on).set(rank, on ? [...others, tab] : others) };
+    }
+    draw();
+  }
+
   function doBan() {
     const name = ban.name.trim();
     const reason = ban.reason.trim();
@@ -196,6 +216,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
           list={shown.graffiti}
           onFilter={(filter) => {
             gfxFilter = filter;
+            shown.graffiti = undefined;
             openGraffiti(0);
           }}
           onView={openGraffiti}
@@ -209,7 +230,9 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
         assign={shown.assign}
         onQuery={(text) => {
           query = text;
+          draw();
         }}
+        onRank={giveRank}
         onSearch={modLoad}
       />
     ),
@@ -224,7 +247,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
         onBan={doBan}
       />
     ),
-    perms: () => <PermsPage desk={desk} perms={shown.perms} />,
+    perms: () => <PermsPage perms={shown.perms} onChange={allow} />,
   };
 
   function draw() {

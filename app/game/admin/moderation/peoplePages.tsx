@@ -12,31 +12,32 @@ const MAX_REASON = 200;
 interface PlayersPageProps {
   desk: Desk;
   query: string;
-  list: readonly PlayerRow[];
+  list: readonly PlayerRow[] | undefined;
   /** Ranks that the moderator may give. */
   assign: readonly RankRow[];
   onQuery(query: string): void;
   onSearch(): void;
+  onRank(id: number, code: string): void;
 }
 
-export const PlayersPage = ({ desk, query, list, assign, onQuery, onSearch }: PlayersPageProps) => (
+export const PlayersPage = ({ list, onQuery, onSearch, ...acting }: PlayersPageProps) => (
   <>
     <form class={styles.form} onSubmit={onSubmit(onSearch)}>
       <Field
         placeholder="Search players …"
         maxLength={MAX_NAME}
-        value={query}
+        value={acting.query}
         onInput={(event) => onQuery(event.currentTarget.value)}
       />
       <Button type="submit">Search</Button>
     </form>
-    {list.length === 0 && <EmptyList>No player found.</EmptyList>}
-    {list.map((player) => (
+    {list?.length === 0 && <EmptyList>No player found.</EmptyList>}
+    {list?.map((player) => (
       <ListRow
         key={player.id}
         title={player.name + (player.online ? '  · online' : '')}
         color={player.rank.color}
-        actions={player.act && <PlayerActions {...{ desk, player, assign, query }} />}
+        actions={player.act && <PlayerActions {...acting} player={player} />}
       >
         <small>{`${player.rank.name} · last seen ${fmtTime(player.last)}`}</small>
       </ListRow>
@@ -44,14 +45,11 @@ export const PlayersPage = ({ desk, query, list, assign, onQuery, onSearch }: Pl
   </>
 );
 
-interface PlayerActionsProps {
-  desk: Desk;
+type PlayerActionsProps = Pick<PlayersPageProps, 'desk' | 'query' | 'assign' | 'onRank'> & {
   player: PlayerRow;
-  assign: readonly RankRow[];
-  query: string;
-}
+};
 
-function PlayerActions({ desk, player, assign, query: q }: PlayerActionsProps) {
+function PlayerActions({ desk, player, assign, query: q, onRank }: PlayerActionsProps) {
   const { id, name, online, rank } = player;
   const isOffered = assign.some(({ code }) => code === rank.code);
   const ranks = assign.map((other) => [other.code, other.name] as const);
@@ -63,7 +61,7 @@ function PlayerActions({ desk, player, assign, query: q }: PlayerActionsProps) {
           label={`Rank of ${name}`}
           options={isOffered ? ranks : [[rank.code, rank.name, true], ...ranks]}
           value={rank.code}
-          onChange={(code) => desk.send('setrank', { id, rank: code, q })}
+          onChange={(code) => onRank(id, code)}
         />
       )}
       {online && (
@@ -88,7 +86,7 @@ export interface BanForm {
 interface BansPageProps {
   desk: Desk;
   form: BanForm;
-  list: readonly BanRow[];
+  list: readonly BanRow[] | undefined;
   onForm(change: Partial<BanForm>): void;
   onBan(): void;
 }
@@ -114,8 +112,8 @@ export const BansPage = ({ desk, form, list, onForm, onBan }: BansPageProps) => 
         Ban
       </Button>
     </form>
-    {list.length === 0 && <EmptyList>Nobody is banned.</EmptyList>}
-    {list.map(({ id, name, by, at, reason }) => (
+    {list?.length === 0 && <EmptyList>Nobody is banned.</EmptyList>}
+    {list?.map(({ id, name, by, at, reason }) => (
       <ListRow
         key={id}
         title={name}
@@ -135,14 +133,18 @@ export interface Permissions {
   on: ReadonlyMap<string, readonly string[]>;
 }
 
-export const PermsPage = ({ desk, perms }: { desk: Desk; perms: Permissions }) => (
+interface PermsPageProps {
+  perms: Permissions | undefined;
+  onChange(rank: string, tab: string, on: boolean): void;
+}
+
+export const PermsPage = ({ perms, onChange }: PermsPageProps) => (
   <>
     <p class={styles.hint}>
       Which ranks can see which tabs? Changes apply immediately. Admins always see everything.
     </p>
-    {perms.ranks.length === 0 ? (
-      <EmptyList>There are no ranks between Supporter and Admin.</EmptyList>
-    ) : (
+    {perms?.ranks.length === 0 && <EmptyList>There are no ranks between Supporter and Admin.</EmptyList>}
+    {perms && perms.ranks.length > 0 && (
       <table class={styles.perms}>
         <thead>
           <tr>
@@ -162,9 +164,7 @@ export const PermsPage = ({ desk, perms }: { desk: Desk; perms: Permissions }) =
                     type="checkbox"
                     aria-label={`${name}: ${labelOf(tab)}`}
                     checked={perms.on.get(code)?.includes(tab) ?? false}
-                    onChange={({ currentTarget: { checked: on } }) =>
-                      desk.send('setperm', { rank: code, tab, on })
-                    }
+                    onChange={({ currentTarget }) => onChange(code, tab, currentTarget.checked)}
                   />
                 </td>
               ))}

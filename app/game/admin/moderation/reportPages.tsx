@@ -17,9 +17,9 @@ const FILTERS = [
 /** Whoever has no account any more goes by a number. */
 const NAMELESS = 'Player #';
 
-export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerReport[] }) {
-  if (list.length === 0) return <EmptyList>No reports.</EmptyList>;
-  return list.map(({ id, target, reporter, reason, at, open, by }) => (
+export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerReport[] | undefined }) {
+  if (list?.length === 0) return <EmptyList>No reports.</EmptyList>;
+  return list?.map(({ id, target, reporter, reason, at, open, by }) => (
     <ListRow
       key={id}
       title={`${target} · reported by ${reporter}`}
@@ -46,7 +46,7 @@ export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerR
 interface GraffitiListProps {
   desk: Desk;
   filter: GraffitiFilter;
-  list: readonly GraffitiReport[];
+  list: readonly GraffitiReport[] | undefined;
   onFilter(filter: GraffitiFilter): void;
   onView(id: number): void;
 }
@@ -60,10 +60,10 @@ export const GraffitiList = ({ desk, filter, list, onFilter, onView }: GraffitiL
         </button>
       ))}
     </div>
-    {list.length === 0 && (
+    {list?.length === 0 && (
       <EmptyList>{filter === 'open' ? 'No open graffiti reports.' : 'Nothing handled yet.'}</EmptyList>
     )}
-    {list.map((report) => (
+    {list?.map((report) => (
       <ListRow
         key={report.id}
         title={`Wall ${report.oid}/${report.mi} · reported by ${report.reporter}${times(report.count)}`}

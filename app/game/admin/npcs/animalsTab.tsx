@@ -24,7 +24,7 @@ const SPECIES_TABLE = 'npc_species';
 const REGION_HEADS = ['#', 'Art', 'Position (x / z)', 'Radius', 'Tiere', 'Beute', 'Status', ''];
 
 export const livingIn = (regions: readonly NpcRegion[]): number =>
-  regions.reduce((sum, { alive = 0 }) => sum + alive, 0);
+  regions.reduce((sum, { alive }) => sum + alive, 0);
 
 /** Single animals for testing, the regions where animals live, and what they drop. */
 export function createAnimalsTab(desk: NpcDesk) {
@@ -55,7 +55,7 @@ export function createAnimalsTab(desk: NpcDesk) {
   function addRegion(): void {
     const { species, count, radius, respawn, loot } = region;
     const size = { count: intOf(count), r: intOf(radius) };
-    desk.command('region_add', { species, ...size, ...respawnOf(respawn), loot });
+    desk.once('region_add', { species, ...size, ...respawnOf(respawn), loot });
   }
 
   const cellsOf = (row: NpcRegion) => [
@@ -63,22 +63,22 @@ export function createAnimalsTab(desk: NpcDesk) {
     speciesName(row.species),
     `${row.x} / ${row.z}`,
     `${row.r} m`,
-    `${row.alive ?? 0} / ${row.count}`,
+    `${row.alive} / ${row.count}`,
     <LootSelect
       key="loot"
       label="Beute"
-      value={row.loot ?? 0}
+      value={row.loot}
       usual="Art-Standard"
       lists={desk.news.lootLists}
       onChange={(loot) => {
-        row.loot = loot;
+        desk.edit('regions', row.id, { loot });
         desk.command('region_loot', { id: row.id, list: loot });
       }}
     />,
     <Tag key="status" on={row.active}>
       {row.active ? 'wach' : 'schläft'}
     </Tag>,
-    <Button key="delete" kind="danger" onClick={() => desk.command('region_del', { id: row.id })}>
+    <Button key="delete" kind="danger" onClick={() => desk.once('region_del', { id: row.id })}>
       Löschen
     </Button>,
   ];
@@ -129,7 +129,10 @@ export function createAnimalsTab(desk: NpcDesk) {
                     value={speciesLoot.get(key) ?? 0}
                     usual={`Standard (${SPECIES_TABLE})`}
                     lists={lootLists}
-                    onChange={(list) => desk.command('species_loot', { species: key, list })}
+                    onChange={(list) => {
+                      desk.keep({ speciesLoot: new Map(speciesLoot).set(key, list) });
+                      desk.command('species_loot', { species: key, list });
+                    }}
                   />
                 </Line>
               ))}

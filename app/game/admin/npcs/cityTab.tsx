@@ -2,10 +2,11 @@ import { Button } from '../../ui/controls';
 import { fmtHour } from '../../ui/format';
 import { OpenRows } from '../../ui/openRows';
 import { Buttons, Hint } from '../panelPieces';
+import { hourOf, TimeField } from '../timeField';
 import { type NpcDesk, SKIN_GROUPS, type SkinGroup } from './desk';
 import { Card, ChoiceLine, intOf, Line, Tag, WholeField, WholeLine, whole } from './fields';
-import { type HourTexts, hourOf, hoursText } from './hours';
-import { HoursEditor, TimeField } from './hoursEditor';
+import { type HourTexts, hoursText } from './hours';
+import { BOTH_TIMES, HoursEditor } from './hoursEditor';
 import styles from './npcPanel.module.css';
 import type { CrowdArea } from './records';
 import { SkinPicker, skinName } from './skinPicker';
@@ -42,7 +43,11 @@ export function createCrowds(desk: NpcDesk) {
   function place(): void {
     const { radius, count, type, hostile, out } = crowd;
     const [from, to] = [hourOf(out.from), hourOf(out.to)];
-    desk.command('city_area_add', {
+    if ((out.from && from === undefined) || (out.to && to === undefined)) {
+      desk.note(BOTH_TIMES, false);
+      return;
+    }
+    desk.once('city_area_add', {
       r: intOf(radius),
       count: intOf(count),
       hostile: intOf(hostile) / 100,
@@ -99,8 +104,11 @@ export function createCrowds(desk: NpcDesk) {
   function SkinsCard() {
     const { skinCfg } = desk.news;
     const skins = desk.npcSkins();
-    const save = (grp: SkinGroup, codes: Iterable<string>) =>
-      desk.command('city_skins_set', { grp, skins: [...codes] });
+    const save = (grp: SkinGroup, codes: readonly string[]) => {
+      groupSkins.set(grp, new Set(codes));
+      desk.command('city_skins_set', { grp, skins: codes });
+      desk.redraw();
+    };
     return (
       <Card
         title="NPC skins"
@@ -119,7 +127,7 @@ export function createCrowds(desk: NpcDesk) {
               </h3>
               <SkinPicker skins={skins} chosen={chosen} onChange={desk.redraw} />
               <Buttons>
-                <Button kind="main" onClick={() => save(grp, chosen)}>
+                <Button kind="main" onClick={() => save(grp, [...chosen])}>
                   Apply
                 </Button>
                 <Button onClick={() => save(grp, [])}>Default look</Button>
@@ -132,7 +140,7 @@ export function createCrowds(desk: NpcDesk) {
   }
 
   function cellsOf(area: CrowdArea) {
-    const { id, skins = [] } = area;
+    const { id, skins } = area;
     const isHours = openHours === id;
     const isSkins = openSkins?.area === id;
     return [
@@ -163,7 +171,7 @@ export function createCrowds(desk: NpcDesk) {
         >
           {isSkins ? 'Skins ▾' : 'Skins'}
         </Button>
-        <Button kind="danger" onClick={() => desk.command('city_area_del', { id })}>
+        <Button kind="danger" onClick={() => desk.once('city_area_del', { id })}>
           Delete
         </Button>
       </>,
@@ -178,9 +186,9 @@ export function createCrowds(desk: NpcDesk) {
         {openHours === area.id && (
           <HoursEditor
             desk={desk}
+            list="areas"
             of={area}
             drafts={drafts}
-            command="city_area_hours"
             onApplied={() => {
               openHours = undefined;
             }}
@@ -192,11 +200,10 @@ export function createCrowds(desk: NpcDesk) {
   }
 
   function AreaSkins({ area, chosen }: { area: CrowdArea; chosen: Set<string> }) {
-    function apply(codes: Iterable<string>): void {
-      area.skins = [...codes];
+    function apply(skins: readonly string[]): void {
       openSkins = undefined;
-      desk.command('city_area_skins', { id: area.id, skins: area.skins });
-      desk.redraw();
+      desk.edit('areas', area.id, { skins });
+      desk.command('city_area_skins', { id: area.id, skins });
     }
     return (
       <>
@@ -205,7 +212,7 @@ export function createCrowds(desk: NpcDesk) {
         </Hint>
         <SkinPicker skins={desk.npcSkins()} chosen={chosen} onChange={desk.redraw} />
         <Buttons>
-          <Button kind="main" onClick={() => apply(chosen)}>
+          <Button kind="main" onClick={() => apply([...chosen])}>
             Apply
           </Button>
           <Button onClick={() => apply([])}>Use global lists</Button>

@@ -1,5 +1,14 @@
 import type { ItemType } from '../../items/itemTypes';
-import type { CityPed, CrowdArea, LootListSummary, LootValue, NpcRegion, NpcSkin, NpcSquad } from './records';
+import type {
+  CityPed,
+  CrowdArea,
+  LootListSummary,
+  LootValue,
+  NpcRegion,
+  NpcSkin,
+  NpcSquad,
+  SquadMember,
+} from './records';
 
 export const SKIN_GROUPS = [
   ['friendly', 'Friendly pedestrians'],
@@ -9,12 +18,18 @@ export const SKIN_GROUPS = [
 
 export type SkinGroup = (typeof SKIN_GROUPS)[number][0];
 
-/** What the server has told last. The panel alone writes it. */
-export interface NpcNews {
-  readonly regions: readonly NpcRegion[];
-  readonly squads: readonly NpcSquad[];
-  readonly areas: readonly CrowdArea[];
-  readonly peds: readonly CityPed[];
+/** The lists of the panel by their rows. */
+export interface NpcRows {
+  regions: NpcRegion;
+  squads: NpcSquad;
+  areas: CrowdArea;
+  peds: CityPed;
+}
+
+export type NpcLists = { readonly [List in keyof NpcRows]: readonly NpcRows[List][] };
+
+/** What the server has told last, and what was changed since. The panel alone writes it. */
+export interface NpcNews extends NpcLists {
   /** Hour of the game day. */
   readonly hour: number | undefined;
   readonly skinCfg: Readonly<Record<SkinGroup, readonly string[]>>;
@@ -27,8 +42,16 @@ export interface NpcNews {
 /** What the tabs of the panel share. */
 export interface NpcDesk {
   readonly news: NpcNews;
+  /** A row as it is now: a list stays drawn while one of its fields is in use, and may have been replaced since. */
+  row<List extends keyof NpcRows>(list: List, id: number): NpcRows[List] | undefined;
+  /** Shows what was sent, until the server tells what became of it. */
+  keep(change: Partial<NpcNews>): void;
+  /** The same for one row of a list. */
+  edit<List extends keyof NpcRows>(list: List, id: number, change: Partial<NpcRows[List]>): void;
   /** One `mob` message. */
   command(a: string, fields?: Record<string, unknown>): void;
+  /** One for a double click: nobody means to make or delete something twice. */
+  once(a: string, fields?: Record<string, unknown>): void;
   note(text: string, ok: boolean): void;
   redraw(): void;
   /** Creatures that this client holds. */
@@ -38,4 +61,18 @@ export interface NpcDesk {
   itemTypes(): ReadonlyMap<string, ItemType>;
   /** Address of an item's picture; null: there is none, or not yet. */
   pictureOf(code: string): string | null;
+}
+
+/** Changes one member of a squad, as he is now. Answers him; undefined: he is gone. */
+export function editMember(
+  desk: NpcDesk,
+  squad: number,
+  i: number,
+  change: (member: SquadMember) => SquadMember,
+): SquadMember | undefined {
+  const members = desk.row('squads', squad)?.members;
+  if (!members?.[i]) return undefined;
+  const member = change(members[i]);
+  desk.edit('squads', squad, { members: members.with(i, member) });
+  return member;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ItemType } from '../../items/itemTypes';
-import { applyLook, everySlot, fixedCount, GEAR_SLOTS, itemsOf, skinsOf } from './gear';
-import type { SquadMember } from './records';
+import { changedLook, everySlot, fixedCount, GEAR_SLOTS, itemsOf, skinsOf } from './gear';
+import { readSquads } from './reading';
 
 const TYPES: ItemType[] = [
   { code: 'vest_heavy', slot: 'armor', armor: 0.4 },
@@ -41,13 +41,12 @@ test.each([
 });
 
 test('an edit changes its slots alone, and everything can be given back to chance', () => {
-  const member: SquadMember = {
-    gear: { armor: 'vest_light', helmet: 'none' },
-    skins: { armor: 'skin_rust' },
-  };
-  applyLook(member, { gear: { armor: 'vest_heavy' }, skins: { armor: '' } });
-  expect(member).toEqual({ gear: { armor: 'vest_heavy', helmet: 'none' }, skins: {} });
-  expect(fixedCount(member)).toBe(2);
-  applyLook(member, { gear: everySlot(), skins: everySlot(), name: '' });
-  expect(member).toEqual({ gear: {}, skins: {}, name: '' });
+  const [{ members }] = readSquads([
+    { id: 1, members: [{ gear: { armor: 'vest_light', helmet: 'none' }, skins: { armor: 'skin_rust' } }] },
+  ]);
+  const edited = changedLook(members[0], { gear: { armor: 'vest_heavy' }, skins: { armor: '' } });
+  expect(edited).toMatchObject({ gear: { armor: 'vest_heavy', helmet: 'none' }, skins: {} });
+  expect(fixedCount(edited)).toBe(2);
+  const random = changedLook(edited, { gear: everySlot(), skins: everySlot(), name: '' });
+  expect(random).toMatchObject({ gear: {}, skins: {}, name: '' });
 });

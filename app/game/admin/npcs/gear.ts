@@ -74,12 +74,15 @@ export interface LookEdit {
   name?: string;
 }
 
-export function applyLook(member: SquadMember, { gear, skins, name }: LookEdit): void {
-  const patched = (before: Record<string, string> | undefined, patch: GearPatch) =>
+export function changedLook(member: SquadMember, { gear, skins, name }: LookEdit): SquadMember {
+  const patched = (before: GearPatch, patch: GearPatch = {}) =>
     Object.fromEntries(Object.entries({ ...before, ...patch }).filter(([, value]) => value));
-  if (gear) member.gear = patched(member.gear, gear);
-  if (skins) member.skins = patched(member.skins, skins);
-  if (name !== undefined) member.name = name;
+  return {
+    ...member,
+    gear: patched(member.gear, gear),
+    skins: patched(member.skins, skins),
+    name: name ?? member.name,
+  };
 }
 
 /** Every slot with its value, for whoever takes over all of them. */
@@ -87,5 +90,5 @@ export const everySlot = (values: GearPatch = {}): GearPatch =>
   Object.fromEntries(GEAR_SLOTS.map(({ key }) => [key, values[key] ?? '']));
 
 /** Settings that a member keeps over his death. */
-export const fixedCount = ({ gear = {}, skins = {} }: SquadMember): number =>
-  [...Object.values(gear), ...Object.values(skins)].filter(Boolean).length;
+export const fixedCount = ({ gear, skins }: SquadMember): number =>
+  Object.keys(gear).length + Object.keys(skins).length;

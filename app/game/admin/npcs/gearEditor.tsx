@@ -4,9 +4,9 @@ import { drawingOf, Picture } from '../../items/itemPicture';
 import type { ItemType } from '../../items/itemTypes';
 import { Button, Field } from '../../ui/controls';
 import { Chip, Chips, Hint } from '../panelPieces';
-import type { NpcDesk } from './desk';
+import { editMember, type NpcDesk } from './desk';
 import {
-  applyLook,
+  changedLook,
   everySlot,
   fixedCount,
   GEAR_SLOTS,
@@ -41,10 +41,9 @@ export function createGearEditor(desk: NpcDesk) {
     scroll: 0,
   };
 
-  function look(squad: NpcSquad, i: number, edit: LookEdit): void {
-    applyLook(squad.members![i], edit);
-    desk.command('squad_member', { id: squad.id, i, ...edit });
-    desk.redraw();
+  function look({ id }: NpcSquad, i: number, edit: LookEdit): void {
+    editMember(desk, id, i, (member) => changedLook(member, edit));
+    desk.command('squad_member', { id, i, ...edit });
   }
 
   /** Another member or slot starts with all its items. */
@@ -55,18 +54,14 @@ export function createGearEditor(desk: NpcDesk) {
     desk.redraw();
   }
 
-  async function takeOver(squad: NpcSquad, from: number): Promise<void> {
-    const { id, members = [] } = squad;
+  async function takeOver({ id }: NpcSquad, from: number): Promise<void> {
     const text = `Ausrüstung und Skins von Mitglied ${from + 1} auf alle anderen Mitglieder von Trupp #${id} übernehmen? Sie werden neu erzeugt.`;
     if (!(await uiConfirm(text, { title: 'Auf alle übernehmen', okText: 'Übernehmen' }))) return;
-    const { gear, skins } = members[from];
-    const edit = { gear: everySlot(gear), skins: everySlot(skins) };
-    for (const [i, member] of members.entries()) {
-      if (i === from) continue;
-      applyLook(member, edit);
-      desk.command('squad_member', { id, i, ...edit });
-    }
-    desk.redraw();
+    const members = desk.row('squads', id)?.members ?? [];
+    if (!members[from]) return;
+    const edit = { gear: everySlot(members[from].gear), skins: everySlot(members[from].skins) };
+    desk.edit('squads', id, { members: members.map((member) => changedLook(member, edit)) });
+    for (const i of members.keys()) if (i !== from) desk.command('squad_member', { id, i, ...edit });
   }
 
   const pictureOf = (type: ItemType | undefined, place: string) => (
@@ -101,8 +96,8 @@ export function createGearEditor(desk: NpcDesk) {
     return (
       <div class={styles.tiles}>
         {GEAR_SLOTS.map(({ key, label }) => {
-          const value = member.gear?.[key] ?? '';
-          const skin = member.skins?.[key];
+          const value = member.gear[key] ?? '';
+          const skin = member.skins[key];
           const skinType = types.get(skin ?? '');
           const skinText = skinType ? itemName(skinType) : skin;
           const { picture, name, stat } = shownOf(value, types);
@@ -131,8 +126,8 @@ export function createGearEditor(desk: NpcDesk) {
     const grid = useRef<HTMLDivElement>(null);
     const slot = GEAR_SLOTS.find(({ key }) => key === chosen)!;
     const types = desk.itemTypes();
-    const value = member.gear?.[chosen] ?? '';
-    const skin = member.skins?.[chosen] ?? '';
+    const value = member.gear[chosen] ?? '';
+    const skin = member.skins[chosen] ?? '';
     const search = gx.search.trim().toLowerCase();
     const found = itemsOf(slot, types.values()).filter(({ code, name = '' }) =>
       [code, name].some((text) => text.toLowerCase().includes(search)),
@@ -213,7 +208,7 @@ export function createGearEditor(desk: NpcDesk) {
   }
 
   return function GearEditor({ squad }: { squad: NpcSquad }) {
-    const { id, members = [] } = squad;
+    const { id, members } = squad;
     const i = Math.min(gx.member.get(id) ?? 0, members.length - 1);
     const member = members[i];
     const parts = { squad, i, member, chosen: gx.slot.get(id) ?? 'weapon' };
@@ -242,7 +237,7 @@ export function createGearEditor(desk: NpcDesk) {
             key={i}
             maxLength={24}
             placeholder="Name (leer = zufällig)"
-            value={member.name ?? ''}
+            value={member.name}
             onChange={({ currentTarget }) => {
               // Else the list would not be drawn: he may still be writing.
               currentTarget.blur();

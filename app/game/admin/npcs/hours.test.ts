@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fmtHour } from '../../ui/format';
+import { hourOf } from '../timeField';
 import { intOf, whole } from './fields';
 import { hoursFrom, hoursText } from './hours';
 
@@ -8,6 +9,15 @@ test.each([
   [0, '00:00'],
   [23.995, '00:00'],
 ])('hour %d reads %s', (hour, text) => expect(fmtHour(hour)).toBe(text));
+
+test.each([
+  ['22:00', 22],
+  ['7:30', 7.5],
+  ['2215', 22.25],
+  ['24:00', undefined],
+  ['07:5', undefined],
+  ['7 pm', undefined],
+])('"%s" typed is hour %s', (text, hour) => expect(hourOf(text)).toBe(hour));
 
 test('opening hours need both times or none', () => {
   expect(hoursFrom({ from: '22:00', to: '04:15' })).toEqual({ from: 22, to: 4.25 });

@@ -1,11 +1,6 @@
 import { fmtHour } from '../../ui/format';
+import { hourOf } from '../timeField';
 import type { Hours } from './records';
-
-/** "HH:MM" as an hour of the game day. */
-export function hourOf(text: string): number | undefined {
-  const [, hours, minutes] = /^(\d{1,2}):(\d{2})/.exec(text) ?? [];
-  return hours === undefined ? undefined : Number(hours) + Number(minutes) / 60;
-}
 
 const isSet = (hour: number | null | undefined): hour is number => hour !== null && hour !== undefined;
 
@@ -20,7 +15,7 @@ export const hourTexts = ({ from, to }: Hours): HourTexts => ({
   to: isSet(to) ? fmtHour(to) : '',
 });
 
-/** Both empty: all day. Undefined: one is missing. */
+/** Both empty: all day. Undefined: one is missing, or is no time. */
 export function hoursFrom({ from, to }: HourTexts): { from: number | null; to: number | null } | undefined {
   if (!from && !to) return { from: null, to: null };
   const [first, last] = [hourOf(from), hourOf(to)];

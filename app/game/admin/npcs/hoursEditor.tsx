@@ -1,52 +1,38 @@
 import { Button } from '../../ui/controls';
-import controls from '../../ui/controls.module.css';
 import { Hint } from '../panelPieces';
+import { TimeField } from '../timeField';
 import type { NpcDesk } from './desk';
 import { type HourTexts, hoursFrom, hourTexts } from './hours';
 import styles from './npcPanel.module.css';
 import type { Hours } from './records';
 
-interface TimeFieldProps {
-  label: string;
-  value: string;
-  onInput(text: string): void;
-}
-
-export const TimeField = ({ label, value, onInput }: TimeFieldProps) => (
-  <input
-    type="time"
-    class={controls.field}
-    aria-label={label}
-    value={value}
-    onInput={({ currentTarget }) => onInput(currentTarget.value)}
-  />
-);
+export const BOTH_TIMES = 'Please set both times (or clear both for all day)';
+const COMMANDS = { areas: 'city_area_hours', peds: 'city_ped_hours' };
 
 interface HoursEditorProps {
   desk: NpcDesk;
+  /** Whose hours they are. */
+  list: keyof typeof COMMANDS;
   of: Hours & { id: number };
   /** Times that were typed and not applied yet, by the number of their record. */
   drafts: Map<number, HourTexts>;
-  /** What sends them. */
-  command: string;
   onApplied?(): void;
 }
 
 /** When somebody is out on the street. */
-export function HoursEditor({ desk, of, drafts, command, onApplied }: HoursEditorProps) {
+export function HoursEditor({ desk, list, of, drafts, onApplied }: HoursEditorProps) {
   const texts = drafts.get(of.id) ?? hourTexts(of);
 
   function apply(typed: HourTexts): void {
     const hours = hoursFrom(typed);
     if (!hours) {
-      desk.note('Please set both times (or clear both for all day)', false);
+      desk.note(BOTH_TIMES, false);
       return;
     }
     drafts.delete(of.id);
-    Object.assign(of, hours);
-    desk.command(command, { id: of.id, ...hours });
     onApplied?.();
-    desk.redraw();
+    desk.edit(list, of.id, hours);
+    desk.command(COMMANDS[list], { id: of.id, ...hours });
   }
 
   const type = (change: Partial<HourTexts>) =>

@@ -35,7 +35,7 @@ const newRespawn = (): Respawn => ({
 });
 
 export const livingOf = (squads: readonly NpcSquad[]): number =>
-  squads.reduce((sum, { alive = 0 }) => sum + alive, 0);
+  squads.reduce((sum, { alive }) => sum + alive, 0);
 
 /** Single humans for testing, single soldiers with a task of their own, and new squads. */
 export function createHumanCards(desk: NpcDesk) {
@@ -61,7 +61,7 @@ export function createHumanCards(desk: NpcDesk) {
 
   function placeSoldier(): void {
     const { faction, tier, behavior, respawn } = soldier;
-    desk.command('squad_add', { faction, tier, count: 1, r: 10, behavior, ...respawnOf(respawn) });
+    desk.once('squad_add', { faction, tier, count: 1, r: 10, behavior, ...respawnOf(respawn) });
   }
 
   /** Nobody can differ from a squad of one. */
@@ -73,7 +73,7 @@ export function createHumanCards(desk: NpcDesk) {
     const { faction, tier, behavior, respawn } = squad;
     const size = { count: intOf(squad.count), r: intOf(squad.radius) };
     const members = membersOf(size.count);
-    desk.command('squad_add', { faction, members, behavior, tier, ...size, ...respawnOf(respawn) });
+    desk.once('squad_add', { faction, members, behavior, tier, ...size, ...respawnOf(respawn) });
   }
 
   function MemberLines() {

@@ -1,8 +1,8 @@
 import { Button, Select } from '../../ui/controls';
 import { Hint } from '../panelPieces';
-import type { NpcDesk } from './desk';
+import { editMember, type NpcDesk } from './desk';
 import styles from './npcPanel.module.css';
-import { behaviorOf, MEMBER_BEHAVIORS, type NpcSquad, type SquadMember } from './records';
+import { MEMBER_BEHAVIORS, type NpcSquad, type SquadMember } from './records';
 
 interface MemberEditorProps {
   desk: NpcDesk;
@@ -11,7 +11,7 @@ interface MemberEditorProps {
 
 /** What each member of a squad does, and where. */
 export function MemberEditor({ desk, squad }: MemberEditorProps) {
-  const { id, members = [] } = squad;
+  const { id, members } = squad;
 
   return (
     <>
@@ -32,7 +32,7 @@ export function MemberEditor({ desk, squad }: MemberEditorProps) {
         </thead>
         <tbody>
           {members.map((member, i) => {
-            const walks = (member.beh || behaviorOf(squad)) === 'patrol';
+            const walks = (member.beh || squad.behavior) === 'patrol';
             return (
               <tr key={i}>
                 <td>
@@ -42,11 +42,10 @@ export function MemberEditor({ desk, squad }: MemberEditorProps) {
                   <Select
                     label={`Verhalten von Platz ${i + 1}`}
                     options={MEMBER_BEHAVIORS}
-                    value={member.beh ?? ''}
-                    onChange={(behavior) => {
-                      member.beh = behavior;
-                      desk.command('squad_member', { id, i, behavior });
-                      desk.redraw();
+                    value={member.beh}
+                    onChange={(beh) => {
+                      editMember(desk, id, i, (now) => ({ ...now, beh }));
+                      desk.command('squad_member', { id, i, behavior: beh });
                     }}
                   />
                 </td>
@@ -67,9 +66,8 @@ interface MemberProps extends MemberEditorProps {
 }
 
 /** Which points of the squad's route he walks. */
-function PointTicks({ desk, squad: { id, pts = [] }, member, i }: MemberProps) {
+function PointTicks({ desk, squad: { id, pts }, member: { wp }, i }: MemberProps) {
   if (pts.length === 0) return <>zufällig im Radius</>;
-  const { wp = [] } = member;
   return (
     <>
       {pts.map((_, at) => (
@@ -78,15 +76,18 @@ function PointTicks({ desk, squad: { id, pts = [] }, member, i }: MemberProps) {
             type="checkbox"
             checked={wp.includes(at)}
             onChange={({ currentTarget }) => {
-              const others = (member.wp ?? []).filter((other) => other !== at);
-              member.wp = (currentTarget.checked ? [...others, at] : others).sort((a, b) => a - b);
-              desk.command('squad_member', { id, i, wp: member.wp });
+              const { checked } = currentTarget;
+              const ticked = editMember(desk, id, i, (now) => {
+                const others = now.wp.filter((other) => other !== at);
+                return { ...now, wp: checked ? [...others, at].sort((a, b) => a - b) : others };
+              });
+              if (ticked) desk.command('squad_member', { id, i, wp: ticked.wp });
             }}
           />
           {at + 1}
         </label>
       ))}
-      {wp.length === 0 && <small>alle Punkte</small>}
+      <small>alle Punkte</small>
     </>
   );
 }

@@ -9,14 +9,16 @@ import { isRecord, type Message, type Send } from '../../wire';
 import { guardWork } from '../draft';
 import type { LootList } from '../lootLists';
 import type { EditorPanel } from '../panelTool';
+import { textOf } from '../reading';
 import { createAnimalsTab, livingIn } from './animalsTab';
 import { createCrowds } from './cityTab';
-import type { NpcDesk, NpcNews } from './desk';
+import type { NpcDesk, NpcLists, NpcNews } from './desk';
 import { createHumanCards, livingOf } from './humansTab';
 import { createLootTab } from './lootTab';
 import styles from './npcPanel.module.css';
 import { createPedestrians } from './pedestrians';
-import { type CityPed, type LootListSummary, type NpcSkin, rowsOf } from './records';
+import { readAreas, readPeds, readRegions, readSquads, readSummaries, textsOf } from './reading';
+import type { CityPed, NpcSkin } from './records';
 import { createShownChoice } from './shown';
 import { createSquadList } from './squadList';
 import type { SquadMark, SquadViz } from './squadViz';
@@ -26,6 +28,8 @@ const NOTICE_MS = 5000;
 /** The lists are asked for this often while the panel is open, ms. */
 const REFRESH_MS = 2000;
 const LISTS = ['region_list', 'squad_list', 'city_area_list', 'city_ped_list'] as const;
+/** Longest wait for the answer to a change, ms. */
+const PATIENCE = 2000;
 /** How far pedestrians without a route stroll, m. */
 const STROLL = 6;
 
@@ -67,6 +71,9 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
   let tab: Tab = 'animals';
   let ignored = false;
   let refreshing: ReturnType<typeof setInterval> | undefined;
+  /** Changes that are on their way, and when the last one left, ms. */
+  let changes = 0;
+  let changedAt = 0;
 
   const news: Writable<NpcNews> = {
     ...{ regions: [], squads: [], areas: [], peds: [], hour: undefined, lootLists: [] },
@@ -78,9 +85,20 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     ...env,
     news,
     redraw,
-    command(a, fields) {
-      // After the first click of two the next row may lie under the pointer.
-      if (!isSecondClick()) send({ t: 'mob', a, ...fields });
+    row: (list, id) => (news as NpcLists)[list].find((row) => row.id === id),
+    keep(change) {
+      changes++;
+      changedAt = performance.now();
+      Object.assign(news, change);
+      showRoutes();
+      redraw();
+    },
+    edit(list, id, change) {
+      desk.keep({ [list]: news[list].map((row) => (row.id === id ? { ...row, ...change } : row)) });
+    },
+    command: (a, fields) => void send({ t: 'mob', a, ...fields }),
+    once(a, fields) {
+      if (!isSecondClick()) desk.command(a, fields);
     },
     note: (text, ok) => notice.say(text, ok, NOTICE_MS),
   };
@@ -126,21 +144,26 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     for (const a of LISTS) desk.command(a);
   }
 
+  /** What one sees of the lists in the world. */
+  function showRoutes(): void {
+    squadsShown.follow(news.squads);
+    pedsShown.follow(news.peds.map(pedMark));
+  }
+
   function takeLists({ lists, speciesLoot }: Message): void {
-    if (loot.lists.length === 0) news.lootLists = rowsOf<LootListSummary>(lists);
+    if (loot.lists.length === 0) news.lootLists = readSummaries(lists);
     news.speciesLoot = new Map(
       Object.entries(isRecord(speciesLoot) ? speciesLoot : {}).map(([key, value]) => [key, toNumber(value)]),
     );
   }
 
   function takeSkins(skinCfg: unknown): void {
-    const codes = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);
     const { friendly, hostile, cop } = isRecord(skinCfg) ? skinCfg : {};
-    news.skinCfg = { friendly: codes(friendly), hostile: codes(hostile), cop: codes(cop) };
+    news.skinCfg = { friendly: textsOf(friendly), hostile: textsOf(hostile), cop: textsOf(cop) };
     crowds.dropSkinChoices();
   }
 
-  /** An answer is known by its fields. True: it has been dealt with. */
+  /** An answer is known by its fields; where nothing is in one it may be null. True: it has been dealt with. */
   function take(message: Message): boolean {
     const { lists, ignore, quiet, skinCfg, hour, peds, list, areas, squads, items, regions, msg } = message;
     if (lists !== undefined) takeLists(message);
@@ -152,24 +175,31 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       takeSkins(skinCfg);
       if (list) return true;
     }
-    if (hour !== undefined) news.hour = toNumber(hour);
+    if (hour != null) news.hour = toNumber(hour);
     if (peds !== undefined) {
-      news.peds = rowsOf(peds);
-      pedsShown.follow(news.peds.map(pedMark));
+      news.peds = readPeds(peds);
       if (list) return true;
     }
-    if (areas !== undefined) news.areas = rowsOf(areas);
-    else if (squads !== undefined) {
-      news.squads = rowsOf(squads);
-      squadsShown.follow(news.squads);
-    } else if (Array.isArray(items)) news.equipment = { title: String(msg ?? ''), lines: items.map(String) };
-    else if (regions !== undefined) news.regions = rowsOf(regions);
+    if (areas !== undefined) news.areas = readAreas(areas);
+    else if (squads !== undefined) news.squads = readSquads(squads);
+    else if (Array.isArray(items)) news.equipment = { title: textOf(msg), lines: items.map(textOf) };
+    else if (regions !== undefined) news.regions = readRegions(regions);
     else return false;
     return true;
   }
 
+  /** A list that was asked for before the last change would take it back for a moment. */
+  function isOutdated({ msg, regions, squads, areas, peds }: Message): boolean {
+    const isList = !msg && [regions, squads, areas, peds].some((rows) => rows !== undefined);
+    if (!isList) changes = Math.max(0, changes - 1);
+    return isList && changes > 0 && performance.now() - changedAt < PATIENCE;
+  }
+
   function onMob(message: Message): void {
-    if (!take(message)) {
+    if (isOutdated(message)) return;
+    const isTaken = take(message);
+    showRoutes();
+    if (!isTaken) {
       const { msg, err } = message;
       if (msg) desk.note(String(msg), !err);
       if (!err && view.shown) askLists();

@@ -34,7 +34,7 @@ const WORDS: WaypointWords = {
   clearIt: 'Clear',
 };
 
-function routeHint({ mode, pts = [] }: CityPed): string {
+function routeHint({ mode, pts }: CityPed): string {
   if (pts.length === 0)
     return 'No waypoints yet: he idles and strolls within about 6 m of his spot. Add a waypoint to give him a route.';
   const way =
@@ -49,10 +49,10 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
   const placed = { faction: 'friendly', mode: 'loop' };
   const drafts = new Map<number, HourTexts>();
   /** Settings of the open one that were not applied yet. */
-  let settings: { faction: string; mode: string; skin: string } | undefined;
+  let settings: Partial<Pick<CityPed, 'faction' | 'mode' | 'skin'>> = {};
 
   function toggle({ id }: CityPed): void {
-    settings = undefined;
+    settings = {};
     shown.select(shown.selected === id ? 0 : id);
     desk.redraw();
   }
@@ -65,7 +65,7 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
       <ChoiceLine label="Type" options={PED_TYPES} of={placed} field="faction" />
       <ChoiceLine label="Route" options={ROUTE_MODES} of={placed} field="mode" />
       <Buttons>
-        <Button kind="main" onClick={() => desk.command('city_ped_add', { ...placed })}>
+        <Button kind="main" onClick={() => desk.once('city_ped_add', { ...placed })}>
           Place pedestrian here
         </Button>
       </Buttons>
@@ -83,14 +83,14 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
       ped.faction === 'friendly' ? <span class={styles.friendly}>Friendly</span> : 'Hostile',
       ped.mode === 'pingpong' ? 'Ping-pong' : 'Loop',
       `${ped.x} / ${ped.z}`,
-      ped.pts?.length || 'none',
+      ped.pts.length || 'none',
       hoursText(ped),
       <StreetTag key="status" {...ped} />,
       <>
         <Button kind={isOpen ? 'main' : undefined} onClick={() => toggle(ped)}>
           {isOpen ? 'Edit ▾' : 'Edit'}
         </Button>
-        <Button kind="danger" onClick={() => desk.command('city_ped_del', { id: ped.id })}>
+        <Button kind="danger" onClick={() => desk.once('city_ped_del', { id: ped.id })}>
           Delete
         </Button>
       </>,
@@ -99,12 +99,12 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
 
   function Settings({ ped }: { ped: CityPed }) {
     const skins = desk.npcSkins();
-    const saved = { faction: ped.faction || 'friendly', mode: ped.mode || 'loop', skin: ped.skin ?? '' };
-    const now = settings ?? saved;
+    const { id, faction, mode, skin } = ped;
+    const now = { faction, mode, skin, ...settings };
     const codes = new Set(skins.map(({ code }) => code));
-    if (saved.skin) codes.add(saved.skin);
-    const choose = (change: Partial<typeof saved>) => {
-      settings = { ...now, ...settings, ...change };
+    if (skin) codes.add(skin);
+    const choose = (change: typeof settings) => {
+      settings = { ...settings, ...change };
       desk.redraw();
     };
     return (
@@ -128,9 +128,9 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
         />
         <Button
           onClick={() => {
-            Object.assign(ped, now);
-            settings = undefined;
-            desk.command('city_ped_set', { id: ped.id, ...now });
+            settings = {};
+            desk.edit('peds', id, now);
+            desk.command('city_ped_set', { id, ...now });
           }}
         >
           Apply
@@ -143,9 +143,9 @@ export function createPedestrians(desk: NpcDesk, shown: ShownChoice) {
     shown.selected === ped.id && (
       <div class={styles.detail}>
         <Hint>{routeHint(ped)}</Hint>
-        <Waypoints desk={desk} words={WORDS} of={ped} />
+        <Waypoints desk={desk} words={WORDS} list="peds" of={ped} />
         <Settings ped={ped} />
-        <HoursEditor desk={desk} of={ped} drafts={drafts} command="city_ped_hours" />
+        <HoursEditor desk={desk} list="peds" of={ped} drafts={drafts} />
       </div>
     );
 

@@ -1,5 +1,4 @@
 import type { Point } from '../../sim/types';
-import { isRecord } from '../../wire';
 
 /** What an animal or a region drops: 0 the default, −1 nothing, else the number of a loot list. */
 export type LootValue = number;
@@ -17,40 +16,40 @@ export interface NpcRegion extends Point {
   /** m */
   r: number;
   count: number;
-  alive?: number;
-  loot?: LootValue;
+  alive: number;
+  loot: LootValue;
   /** A player is near. */
-  active?: boolean;
+  active: boolean;
 }
 
 export interface SquadMember {
   /** Own behaviour; empty: the squad's. */
-  beh?: string;
+  beh: string;
   /** Indices of the patrol points that he walks; none: all. */
-  wp?: number[];
-  post?: Point | null;
+  wp: readonly number[];
+  post: Point | null;
   /** By slot: an item code, "none", or nothing for a random one. */
-  gear?: Record<string, string>;
-  skins?: Record<string, string>;
-  name?: string;
+  gear: Readonly<Record<string, string>>;
+  skins: Readonly<Record<string, string>>;
+  name: string;
 }
 
 export interface NpcSquad extends Point {
   id: number;
-  faction?: string;
+  faction: string;
   tier: string;
-  behavior?: string;
+  behavior: string;
   /** m */
   r: number;
   /** Direction of view at a post, rad. */
-  yaw?: number;
+  yaw: number;
   count: number;
-  alive?: number;
+  alive: number;
   /** Number of patrol points. */
-  wps?: number;
-  active?: boolean;
-  pts?: Point[];
-  members?: SquadMember[];
+  wps: number;
+  active: boolean;
+  pts: readonly Point[];
+  members: readonly SquadMember[];
 }
 
 /** Opening hours in hours of the game day; both missing: all day. */
@@ -65,31 +64,27 @@ export interface CrowdArea extends Point, Hours {
   count: number;
   /** Share, 0 to 1. */
   hostile: number;
-  skins?: string[];
-  active?: boolean;
+  /** Codes; none: those of the global lists. */
+  skins: readonly string[];
+  active: boolean;
   /** Inside its opening hours. */
-  on?: boolean;
+  on: boolean;
 }
 
 export interface CityPed extends Point, Hours {
   id: number;
-  faction?: string;
-  mode?: string;
-  pts?: Point[];
-  skin?: string;
-  active?: boolean;
-  on?: boolean;
+  faction: string;
+  mode: string;
+  pts: readonly Point[];
+  /** Code; empty: a random one. */
+  skin: string;
+  active: boolean;
+  on: boolean;
 }
 
 export interface NpcSkin {
   code: string;
   name: string;
-}
-
-/** The rows of a list from the server by their number; anything else is an empty list. */
-export function rowsOf<T extends { id: number }>(list: unknown): T[] {
-  const rows = (Array.isArray(list) ? list : []).filter(isRecord) as unknown as T[];
-  return rows.sort((a, b) => a.id - b.id);
 }
 
 type Choices = readonly (readonly [value: string, label: string])[];
@@ -151,12 +146,10 @@ export const labelOf = (choices: Choices | ExplainedChoices, value: string): str
 export const hintOf = (choices: ExplainedChoices, value: string): string =>
   choices.find(([key]) => key === value)?.[2] ?? '';
 
-export const behaviorOf = ({ behavior }: NpcSquad): string => behavior || 'patrol';
-
 /** The squad or one of its members walks. */
-export const patrols = (squad: NpcSquad): boolean =>
-  behaviorOf(squad) === 'patrol' || (squad.members ?? []).some(({ beh }) => beh === 'patrol');
+export const patrols = ({ behavior, members }: NpcSquad): boolean =>
+  behavior === 'patrol' || members.some(({ beh }) => beh === 'patrol');
 
 /** Some member does something else than the squad. */
-export const isMixed = (squad: NpcSquad): boolean =>
-  (squad.members ?? []).some(({ beh }) => beh && beh !== behaviorOf(squad));
+export const isMixed = ({ behavior, members }: NpcSquad): boolean =>
+  members.some(({ beh }) => beh && beh !== behavior);

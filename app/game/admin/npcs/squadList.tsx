@@ -8,17 +8,7 @@ import { Card, intOf, Tag } from './fields';
 import { createGearEditor } from './gearEditor';
 import { MemberEditor } from './memberEditor';
 import styles from './npcPanel.module.css';
-import {
-  BEHAVIORS,
-  behaviorOf,
-  FACTIONS,
-  hintOf,
-  isMixed,
-  labelOf,
-  type NpcSquad,
-  patrols,
-  TIERS,
-} from './records';
+import { BEHAVIORS, FACTIONS, hintOf, isMixed, labelOf, type NpcSquad, patrols, TIERS } from './records';
 import type { ShownChoice } from './shown';
 import { Waypoints, type WaypointWords } from './waypoints';
 
@@ -58,29 +48,26 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
   }
 
   /** A new side or tier makes the members anew: that is asked first. */
-  async function ask(squad: NpcSquad, change: Partial<NpcSquad>, text: string, title: string): Promise<void> {
-    if (await uiConfirm(text, { title, okText: 'Ändern' })) {
-      Object.assign(squad, change);
-      desk.command('squad_set', { id: squad.id, ...change });
-    }
-    desk.redraw();
+  async function ask(id: number, change: Partial<NpcSquad>, text: string, title: string): Promise<void> {
+    if (await uiConfirm(text, { title, okText: 'Ändern' })) set(id, change);
+    else desk.redraw();
+  }
+
+  function set(id: number, change: Partial<NpcSquad>): void {
+    desk.edit('squads', id, change);
+    desk.command('squad_set', { id, ...change });
   }
 
   function BehaviorBox({ squad }: { squad: NpcSquad }) {
-    const { id, r, tier } = squad;
-    const faction = squad.faction || 'hostile';
-    const behavior = behaviorOf(squad);
+    const { id, r, tier, faction, behavior } = squad;
     const isPatrol = behavior === 'patrol';
 
     function setRadius(field: HTMLInputElement): void {
       const text = field.value.trim();
-      if (!text || Math.round(Number(text)) === r) {
-        field.value = String(r);
-        return;
-      }
-      squad.r = intOf({ text, usual: r, ...RADIUS });
-      field.value = String(squad.r);
-      desk.command('squad_set', { id, r: squad.r });
+      const usual = desk.row('squads', id)?.r ?? r;
+      const next = text ? intOf({ text, usual, ...RADIUS }) : usual;
+      field.value = String(next);
+      if (next !== usual) set(id, { r: next });
     }
 
     return (
@@ -91,11 +78,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
             label="Verhalten"
             options={BEHAVIORS.map(([value, label]) => [value, label] as const)}
             value={behavior}
-            onChange={(next) => {
-              squad.behavior = next;
-              desk.command('squad_set', { id, behavior: next });
-              desk.redraw();
-            }}
+            onChange={(next) => set(id, { behavior: next })}
           />
           <Button
             title={
@@ -116,7 +99,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
             value={faction}
             onChange={(next) => {
               const text = `Trupp #${id} auf "${labelOf(FACTIONS, next)}" umstellen? Die Mitglieder werden neu erzeugt.`;
-              if (next !== faction) ask(squad, { faction: next }, text, 'Fraktion ändern');
+              if (next !== faction) ask(id, { faction: next }, text, 'Fraktion ändern');
             }}
           />
           Stufe
@@ -126,7 +109,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
             value={tier}
             onChange={(next) => {
               const text = `Stufe von Trupp #${id} auf "${labelOf(TIERS, next)}" ändern? Die Mitglieder werden mit neuer Ausrüstung neu erzeugt.`;
-              if (next !== tier) ask(squad, { tier: next }, text, 'Stufe ändern');
+              if (next !== tier) ask(id, { tier: next }, text, 'Stufe ändern');
             }}
           />
           Radius (m)
@@ -151,14 +134,14 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
   }
 
   const cellsOf = (squad: NpcSquad) => {
-    const { id, faction, tier, x, z, r, alive = 0, count, wps, active } = squad;
+    const { id, faction, tier, behavior, x, z, r, alive, count, wps, active } = squad;
     const isOpen = shown.selected === id;
     const walks = patrols(squad);
     return [
       id,
       faction === 'friendly' ? <span class={styles.friendly}>Freundlich</span> : 'Feindlich',
       labelOf(TIERS, tier),
-      `${labelOf(BEHAVIORS, behaviorOf(squad))}${isMixed(squad) ? ' + eigene' : ''}`,
+      `${labelOf(BEHAVIORS, behavior)}${isMixed(squad) ? ' + eigene' : ''}`,
       `${x} / ${z}`,
       walks ? `${r} m` : '–',
       `${alive} / ${count}`,
@@ -170,7 +153,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
         <Button kind={isOpen ? 'main' : undefined} onClick={() => toggle(squad)}>
           {isOpen ? 'Bearbeiten ▾' : 'Bearbeiten'}
         </Button>
-        <Button kind="danger" onClick={() => desk.command('squad_del', { id })}>
+        <Button kind="danger" onClick={() => desk.once('squad_del', { id })}>
           Löschen
         </Button>
       </>,
@@ -179,7 +162,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
 
   function detailOf(squad: NpcSquad) {
     if (shown.selected !== squad.id) return null;
-    const { pts = [], members = [] } = squad;
+    const { pts, members } = squad;
     return (
       <div class={styles.detail}>
         <BehaviorBox squad={squad} />
@@ -190,7 +173,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
                 ? `Der Trupp läuft die Punkte der Reihe nach ab und beginnt danach wieder bei Punkt 1 (Route in der Welt als Linie). ${pts.length} / ${WORDS.most} Punkte.`
                 : 'Noch keine eigenen Punkte: Die Mitglieder laufen zufällig innerhalb des Radius (Ring in der Welt). Sobald du einen Punkt setzt, patrouillieren sie nur noch deine Punkte.'}
             </Hint>
-            <Waypoints desk={desk} words={WORDS} of={squad} />
+            <Waypoints desk={desk} words={WORDS} list="squads" of={squad} />
           </>
         )}
         {members.length > 1 && <MemberEditor desk={desk} squad={squad} />}

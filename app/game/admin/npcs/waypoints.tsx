@@ -3,6 +3,7 @@ import { uiConfirm } from '../../dialog';
 import type { Point } from '../../sim/types';
 import { Button } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
+import { isSecondClick } from '../../ui/secondClick';
 import type { NpcDesk } from './desk';
 import styles from './npcPanel.module.css';
 
@@ -28,29 +29,41 @@ export interface WaypointWords {
 interface WaypointsProps {
   desk: NpcDesk;
   words: WaypointWords;
-  of: { id: number; pts?: Point[] };
+  /** Where the owner of the route stands. */
+  list: 'squads' | 'peds';
+  of: { id: number; pts: readonly Point[] };
 }
 
 /** A number that was really typed: an emptied field is none. */
 const typed = (text: string) => (text.trim() === '' ? Number.NaN : Number(text));
 
 /** The route of a squad or a pedestrian, point by point. */
-export function Waypoints({ desk, words, of }: WaypointsProps) {
-  const { id, pts = [] } = of;
+export function Waypoints({ desk, words, list, of: { id, pts } }: WaypointsProps) {
   const { command, most } = words;
   const added = useRef({ x: '', z: '' }).current;
   const isFull = pts.length >= most;
 
-  function move(i: number, axis: 'x' | 'z', field: HTMLInputElement): void {
-    const value = typed(field.value);
-    if (!Number.isFinite(value)) {
-      field.value = String(pts[i][axis]);
+  const route = () => desk.row(list, id)?.pts ?? [];
+
+  function move(i: number, row: HTMLTableRowElement): void {
+    const [xField, zField] = row.querySelectorAll('input');
+    const [x, z] = [typed(xField.value), typed(zField.value)];
+    const before = route()[i];
+    if (!before) return;
+    if (!Number.isFinite(x) || !Number.isFinite(z)) {
+      [xField.value, zField.value] = [String(before.x), String(before.z)];
       desk.note(words.missing, false);
-    } else if (value !== pts[i][axis]) {
-      pts[i] = { ...pts[i], [axis]: value };
-      const { x, z } = pts[i];
+    } else if (x !== before.x || z !== before.z) {
+      desk.edit(list, id, { pts: route().with(i, { x, z }) });
       desk.command(`${command}_move`, { id, i, x, z });
     }
+  }
+
+  /** The points behind it move up at once: the next press must mean what is seen. */
+  function remove(i: number): void {
+    if (isSecondClick()) return;
+    desk.edit(list, id, { pts: route().toSpliced(i, 1) });
+    desk.command(`${command}_del`, { id, i });
   }
 
   function addAt(): void {
@@ -95,7 +108,7 @@ export function Waypoints({ desk, words, of }: WaypointsProps) {
                       class={controls.field}
                       aria-label={`${words.point} ${i + 1} ${axis}`}
                       value={point[axis]}
-                      onChange={({ currentTarget }) => move(i, axis, currentTarget)}
+                      onChange={({ currentTarget }) => move(i, currentTarget.closest('tr')!)}
                     />
                   </td>
                 ))}
@@ -103,11 +116,7 @@ export function Waypoints({ desk, words, of }: WaypointsProps) {
                   <Button title={words.hereTitle} onClick={() => desk.command(`${command}_move`, { id, i })}>
                     {words.here}
                   </Button>
-                  <Button
-                    kind="danger"
-                    title={words.removeTitle}
-                    onClick={() => desk.command(`${command}_del`, { id, i })}
-                  >
+                  <Button kind="danger" title={words.removeTitle} onClick={() => remove(i)}>
                     ✕
                   </Button>
                 </td>
@@ -117,7 +126,7 @@ export function Waypoints({ desk, words, of }: WaypointsProps) {
         </table>
       )}
       <div class={styles.controls}>
-        <Button kind="main" disabled={isFull} onClick={() => desk.command(command, { id })}>
+        <Button kind="main" disabled={isFull} onClick={() => desk.once(command, { id })}>
           {words.addHere}
         </Button>
         {(['x', 'z'] as const).map((axis) => (

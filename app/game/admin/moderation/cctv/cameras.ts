@@ -1,6 +1,6 @@
 import { type Camera, Vector3 } from 'three';
 import { clamp, toNumber } from '../../../sim/math';
-import { textOf } from '../reading';
+import { textOf } from '../../reading';
 
 export const MSG_CCTV_FRAME = 0x43;
 export const MAX_NAME = 40;

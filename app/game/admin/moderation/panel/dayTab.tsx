@@ -1,6 +1,7 @@
-import { Button, Field } from '../../../ui/controls';
+import { Button } from '../../../ui/controls';
 import { fmtPhase } from '../../../ui/format';
 import { type DayNight, NIGHT_FOG, NIGHT_HEMI, NIGHT_MOON } from '../../../world/daylight';
+import { hourOf, TimeField } from '../../timeField';
 import styles from './modPanel.module.css';
 import { NumberField } from './numberField';
 import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from './panelTab';
@@ -65,9 +66,9 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
   }
 
   function setTime() {
-    const [, hours, minutes] = /^(\d{1,2}):(\d{2})$/.exec(time.trim()) ?? [];
-    if (hours) desk.send('day_set', { time: Number(hours) + Number(minutes) / 60 });
-    else desk.note('Bitte eine Uhrzeit angeben', false);
+    const hour = hourOf(time);
+    if (hour === undefined) desk.note('Bitte eine Uhrzeit angeben', false);
+    else desk.send('day_set', { time: hour });
   }
 
   function setLength() {
@@ -133,16 +134,14 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
               ))}
             </div>
             <div class={styles.line}>
-              <Field
+              <TimeField
                 class={styles.number}
-                aria-label="Uhrzeit"
+                label="Uhrzeit"
                 value={time}
-                onInput={(event) => {
-                  time = event.currentTarget.value;
+                onInput={(text) => {
+                  time = text;
                 }}
-                onKeyDown={({ key }) => {
-                  if (key === 'Enter') setTime();
-                }}
+                onEnter={setTime}
               />
               <Button onClick={setTime}>Uhrzeit setzen</Button>
               <Button onClick={() => dayCfg && desk.send('day_set', { paused: !dayCfg.paused })}>

@@ -1,7 +1,7 @@
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import controls from '../../../ui/controls.module.css';
-import { rowsOf, textOf } from '../reading';
+import { rowsOf, textOf } from '../../reading';
 import styles from './modPanel.module.css';
 import type { PanelDesk, PanelTab } from './panelTab';
 import { fmtEv, fromLocalInput, localInput } from './texts';
@@ -25,6 +25,8 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
   let lists: readonly (readonly [id: string, name: string])[] = [];
   /** What is typed into the fields of an event's start and end, until the server has it. */
   const typed = new Map<string, string>();
+  /** Weather lists that were chosen, by event, until the server tells what holds. */
+  const chosen = new Map<string, number>();
 
   const ask = () => void desk.send('events_get');
 
@@ -77,8 +79,10 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
       ask();
     },
     hears: { events: ask },
+    refused: () => chosen.clear(),
     replies: {
       events(message) {
+        chosen.clear();
         events = rowsOf(message.list, (row) => ({
           code: textOf(row.code),
           name: textOf(row.name),
@@ -116,8 +120,12 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
               <Select
                 label={`Wetter von ${event.name}`}
                 options={[['0', 'Wetter: normale Liste'], ...lists]}
-                value={String(event.wxList)}
-                onChange={(id) => desk.send('events_wx', { code: event.code, list: toNumber(id) })}
+                value={String(chosen.get(event.code) ?? event.wxList)}
+                onChange={(id) => {
+                  const { code } = event;
+                  if (desk.send('events_wx', { code, list: toNumber(id) })) chosen.set(code, toNumber(id));
+                  desk.redraw();
+                }}
               />
               <Button
                 kind={event.active ? 'danger' : 'main'}

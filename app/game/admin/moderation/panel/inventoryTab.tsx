@@ -1,12 +1,14 @@
 import type { ComponentChildren } from 'preact';
 import { uiConfirm } from '../../../dialog';
+import { drawingOf } from '../../../items/itemPicture';
 import { type ItemType, type LootTypes, normType } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { ItemTile } from '../../../ui/itemTile';
+import { letGo } from '../../../ui/keys';
 import { isRecord, type Message } from '../../../wire';
-import { rowsOf, textOf } from '../reading';
+import { rowsOf, textOf } from '../../reading';
 import styles from './inventoryTab.module.css';
 import panel from './modPanel.module.css';
 import { NumberField } from './numberField';
@@ -110,7 +112,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   }
 
   function removeItem(owner: number, item: number) {
-    desk.send('inv_remove', { id: owner, item, qty: typedNumber(removeQty) });
+    letGo();
+    desk.once('inv_remove', { id: owner, item, qty: typedNumber(removeQty) });
   }
 
   async function clearAll() {
@@ -121,6 +124,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     const answers = { title: 'Inventar leeren', okText: 'Alles löschen', danger: true };
     if (await uiConfirm(question, answers)) desk.send('inv_clear', { id });
   }
+
+  const selected = () => carried?.items.find(({ id }) => id === ppInvSel);
 
   function select(id: number) {
     ppInvSel = ppInvSel === id ? 0 : id;
@@ -138,7 +143,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
         selected={stack.id === ppInvSel}
         onClick={() => select(stack.id)}
       >
-        {icons.iconEl(type, styles.icon)}
+        {icons.iconEl(type, styles.icon, drawingOf(type))}
         {children}
       </ItemTile>
     );
@@ -265,8 +270,12 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     replies: {
       inv(message) {
         if (toNumber(message.id) !== desk.target) return;
+        const before = selected();
         carried = readCarried(message);
-        if (!carried.items.some(({ id }) => id === ppInvSel)) ppInvSel = 0;
+        const now = selected();
+        ppInvSel = now?.id ?? 0;
+        // What was typed has been done: the next press must not take as many again.
+        if (now?.qty !== before?.qty) removeQty = '';
       },
     },
     draw() {

@@ -12,9 +12,9 @@ import type { Message, Send } from '../../../wire';
 import type { DayNight } from '../../../world/daylight';
 import type { Weather } from '../../../world/weather';
 import type { EditorPanel, PanelHost } from '../../panelTool';
+import { rowsOf, textOf } from '../../reading';
 import type { Rights } from '../../rights';
 import { NOTE_MS } from '../moderationWindow';
-import { rowsOf, textOf } from '../reading';
 import { createDayTab } from './dayTab';
 import { createEventsTab } from './eventsTab';
 import { createInventoryTab } from './inventoryTab';
@@ -61,7 +61,8 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   let timer: ReturnType<typeof setInterval> | undefined;
 
   const desk: PanelDesk = {
-    send: (a, fields) => !isSecondClick() && env.send({ t: 'pp', a, ...fields }),
+    send: (a, fields) => env.send({ t: 'pp', a, ...fields }),
+    once: (a, fields) => !isSecondClick() && desk.send(a, fields),
     note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
     redraw,
     get target() {
@@ -127,9 +128,12 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   function onPP(message: Message) {
     const a = String(message.a);
     if (a === 'list') takePlayers(message);
-    else if (a === 'ok') desk.note(String(message.msg ?? ''));
-    else if (a === 'err') {
+    else if (a === 'ok') {
+      desk.note(String(message.msg ?? ''));
+      if (view.shown) tabs[ppTab].granted?.();
+    } else if (a === 'err') {
       desk.note(String(message.msg ?? ''), false);
+      for (const { refused } of Object.values(tabs)) refused?.();
       // What was refused is shown as the server has it. Who has lost the right would only be refused again.
       if (env.rights.isAdmin()) desk.send('list');
     } else

@@ -13,6 +13,10 @@ export interface PanelTab {
   load?(player: number): void;
   /** Several times a second while it is in view; `now` in ms. */
   tick?(now: number): void;
+  /** A wish was granted while the page is in view. */
+  granted?(): void;
+  /** A wish was refused: controls show again what the server has. */
+  refused?(): void;
   /** Answers to the panel, by action. */
   replies?: Readonly<Record<string, (message: Message) => void>>;
   /** What the game hears besides, by message type, while the page is in view. */
@@ -27,8 +31,10 @@ export interface PanelPlayer {
 
 /** What a page uses of its panel. */
 export interface PanelDesk {
-  /** Sends a wish, once for a double click; false: it was not sent. */
+  /** Sends a wish; false: it was not sent. */
   send(action: string, fields?: object): boolean;
+  /** The same, once for a double click: for what nobody means twice. */
+  once(action: string, fields?: object): boolean;
   note(text: string, ok?: boolean): void;
   redraw(): void;
   /** The chosen player; 0: none yet. */

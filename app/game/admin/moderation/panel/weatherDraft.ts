@@ -1,6 +1,6 @@
 import { toNumber } from '../../../sim/math';
 import { isRecord } from '../../../wire';
-import { rowsOf, textOf } from '../reading';
+import { rowsOf, textOf } from '../../reading';
 
 /** One weather of a list: how long it lasts (minutes), and how often it comes. */
 export interface WeatherListEntry {
@@ -26,6 +26,17 @@ export const copyOf = (list: WeatherList): WeatherList => ({
   ...list,
   entries: list.entries.map((entry) => ({ ...entry })),
 });
+
+/** What a list that was sent has become: a new one is not among those known before. Nothing: it is not there yet. */
+export function savedAs(
+  sent: WeatherList,
+  lists: readonly WeatherList[],
+  known: readonly WeatherList[],
+): WeatherList | undefined {
+  const isIt = ({ id }: WeatherList) => (sent.id ? id === sent.id : !known.some((other) => other.id === id));
+  const text = JSON.stringify(sent.entries);
+  return lists.find((list) => isIt(list) && JSON.stringify(list.entries) === text);
+}
 
 /** What keeps a list from being saved; nothing: it is fine. */
 export function faultOf({ name, entries }: WeatherList): string | undefined {

@@ -16,6 +16,7 @@ import {
   newEntry,
   newList,
   readWeather,
+  savedAs,
   sharesOf,
   type WeatherAdminState,
   type WeatherList,
@@ -37,6 +38,10 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxAdmAt = 0;
   let wxEdit: WeatherList | undefined;
   let wxDirty = false;
+  /** The draft as it was sent to be saved, until it is known to be. */
+  let saving: WeatherList | undefined;
+  /** What was ticked, until the server tells what holds. */
+  let fxSent: WeatherAdminState['fx'];
   let shownStatus = '';
   /** The number in use, as it is typed: on its way to 1.05 it is "1.0". */
   let typed: { entry: WeatherListEntry; key: NumberKey; text: string } | undefined;
@@ -47,8 +52,13 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   function wxLoadEdit(id: number) {
     const lists = wxAdm?.lists ?? [];
     const list = lists.find((other) => other.id === id) ?? lists[0];
-    wxEdit = list && copyOf(list);
+    open(list && copyOf(list));
+  }
+
+  function open(draft: WeatherList | undefined) {
+    wxEdit = draft;
     wxDirty = false;
+    saving = undefined;
   }
 
   function change(by: (draft: WeatherList) => void) {
@@ -81,8 +91,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
 
   async function startList() {
     if (!(await mayLeave())) return;
-    wxEdit = newList();
-    wxDirty = false;
+    open(newList());
     desk.redraw();
     document.querySelector<HTMLInputElement>('#modPanel [name=listName]')?.select();
   }
@@ -91,7 +100,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
     if (!wxEdit) return;
     const fault = faultOf(wxEdit);
     if (fault) desk.note(fault, false);
-    else desk.send('weather_list_save', { list: wxEdit });
+    else if (desk.once('weather_list_save', { list: wxEdit })) saving = copyOf(wxEdit);
   }
 
   async function remove() {
@@ -104,8 +113,9 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
     const { id } = wxEdit;
     const name = wxAdm?.lists.find((list) => list.id === id)?.name ?? wxEdit.name;
     const answers = { title: 'Liste löschen', okText: 'Löschen', danger: true };
-    if (await uiConfirm(`Liste „${name}“ wirklich löschen?`, answers))
-      desk.send('weather_list_delete', { id });
+    if (!(await uiConfirm(`Liste „${name}“ wirklich löschen?`, answers))) return;
+    saving = undefined;
+    desk.send('weather_list_delete', { id });
   }
 
   function add() {
@@ -113,14 +123,17 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
     else change(({ entries }) => entries.push(newEntry()));
   }
 
+  const fxShown = () => fxSent ?? wxAdm?.fx ?? { sight: false, grip: false };
+
   const effect = (name: 'sight' | 'grip', text: string) => (
     <label class={styles.check}>
       <input
         type="checkbox"
-        checked={wxAdm?.fx?.[name] ?? false}
+        checked={fxShown()[name]}
         onChange={({ currentTarget }) => {
-          const { sight = false, grip = false } = wxAdm?.fx ?? {};
-          desk.send('weather_fx', { sight, grip, [name]: currentTarget.checked });
+          const fx = { ...fxShown(), [name]: currentTarget.checked };
+          if (desk.send('weather_fx', fx)) fxSent = fx;
+          desk.redraw();
         }}
       />
       {text}
@@ -237,13 +250,27 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
       if (statusText() !== shownStatus) desk.redraw();
     },
     hears: { weather: ask },
+    // The lists may not come by themselves.
+    granted: ask,
+    refused() {
+      fxSent = undefined;
+      saving = undefined;
+    },
     replies: {
       weather(message) {
         if (isRecord(message.types)) weather.setWeather({ types: message.types }, performance.now());
+        const known = wxAdm?.lists ?? [];
         wxAdm = readWeather(message.wx);
+        fxSent = undefined;
         wxAdmAt = performance.now();
-        const mayGoOn = wxEdit && (wxDirty || wxEdit.id === 0) && message.sel == null;
-        if (!mayGoOn) wxLoadEdit(toNumber(message.sel, wxEdit?.id ?? 0));
+        const sel = message.sel == null ? undefined : toNumber(message.sel);
+        const next = sel ?? (saving && savedAs(saving, wxAdm?.lists ?? [], known)?.id);
+        const isOpen = wxEdit && (wxDirty || wxEdit.id === 0);
+        if (next !== undefined && saving && wxEdit && JSON.stringify(wxEdit) !== JSON.stringify(saving)) {
+          // What was written since it was sent is newer than what the server has.
+          wxEdit.id = next;
+          saving = undefined;
+        } else if (next !== undefined || !isOpen) wxLoadEdit(next ?? wxEdit?.id ?? 0);
       },
     },
     draw() {

@@ -1,0 +1,64 @@
+import '../app/game/ui/page.css';
+import { createModerationWindow } from '../app/game/admin/moderation/moderationWindow';
+import { createModPanel } from '../app/game/admin/moderation/panel';
+import { createNpcPanel } from '../app/game/admin/npcs/npcPanel';
+import { createRights } from '../app/game/admin/rights';
+import { createWindows } from '../app/game/core/windows';
+import type { Message } from '../app/game/wire';
+import type { DayNight } from '../app/game/world/daylight';
+import type { Weather } from '../app/game/world/weather';
+
+/** The administrators' panels against a real server, without the city. Answers when they can be opened. */
+export async function login(url: string, name: string) {
+  const socket = new WebSocket(url);
+  await new Promise((open) => socket.addEventListener('open', open));
+  const send = (message: Message) => {
+    socket.send(JSON.stringify(message));
+    return true;
+  };
+  const rights = createRights();
+  const overlay = { set() {}, clear() {} };
+  let ownId = 0;
+  const npcs = createNpcPanel({
+    ...{ send, draft: '', squadViz: overlay, pedViz: overlay },
+    species: [{ key: 'wolf', name: 'Wolf' }],
+    online: () => true,
+    itemTypes: () => new Map(),
+    pictureOf: () => null,
+    onPictures() {},
+    npcSkins: () => [],
+    visibleCount: () => 0,
+    requestClose() {},
+  });
+  const world = createModPanel({
+    ...{ send, rights },
+    ownId: () => ownId,
+    types: { lootTypesAll: new Map() } as never,
+    icons: { iconEl: () => null as never, onPictures: () => () => {} },
+    day: { dayCfg: null, dayPhaseNow: () => null } as unknown as DayNight,
+    weather: { wxTypes: new Map([['clear', { name: 'Clear' }]]), setWeather() {} } as unknown as Weather,
+    cctv: () => ({ draw: () => null }),
+    requestClose() {},
+  });
+  const moderation = createModerationWindow({ input: createWindows(() => {}), rights, send });
+  const hears: Record<string, (message: Message) => void> = {
+    mob: npcs.onMessage,
+    lb: npcs.onMessage,
+    pp: world.onMessage,
+    mod: moderation.onMod,
+  };
+  const welcome = new Promise<void>((ready) => {
+    socket.addEventListener('message', ({ data }) => {
+      if (typeof data !== 'string') return;
+      const message = JSON.parse(data) as Message;
+      hears[message.t]?.(message);
+      if (message.t !== 'welcome') return;
+      ownId = Number(message.id);
+      rights.setModInfo(message.mod);
+      ready();
+    });
+  });
+  send({ t: 'auth', name, pass: 'test' });
+  await welcome;
+  return { npcs: npcs.setOpen, world: world.setOpen, moderation: moderation.setMod };
+}
