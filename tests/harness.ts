@@ -17,12 +17,19 @@ export function square(...things: Omit<PlacedObject, 'id'>[]): City {
   return { objects, terrain: [], colliders: {} };
 }
 
+export interface PageOptions {
+  width?: number;
+  height?: number;
+  /** Draws as often as the browser can, which leaves other pages no time. */
+  eagerFrames?: boolean;
+}
+
 /** The built game page, a server of its own and browsers to play it with. */
 export interface Stage {
   /** The game server's WebSocket address. */
   url: string;
   /** Opens the game page in a browser of its own: a page in the background would stand still. */
-  open(options?: { width?: number; height?: number }): Promise<Page>;
+  open(options?: PageOptions): Promise<Page>;
   /** Opens the page and logs in; answers once the loading screen is gone. */
   play(name: string, options?: { width?: number; height?: number }): Promise<Page>;
   close(): Promise<void>;
@@ -39,7 +46,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
   const address = pages.resolvedUrls?.local[0];
   const browsers: Browser[] = [];
 
-  async function open({ width = 1280, height = 720 } = {}): Promise<Page> {
+  async function open({ width = 1280, height = 720, eagerFrames }: PageOptions = {}): Promise<Page> {
     const browser = await openBrowser({ defaultViewport: { width, height } });
     browsers.push(browser);
     const [page] = await browser.pages();
@@ -47,7 +54,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
     page.on('console', (line) => {
       if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());
     });
-    await page.evaluateOnNewDocument(DRAW_SELDOM);
+    if (!eagerFrames) await page.evaluateOnNewDocument(DRAW_SELDOM);
     await page.goto(`${address}?server=${encodeURIComponent(server.url)}&v=0.0.0`);
     return page;
   }

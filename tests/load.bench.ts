@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { build } from 'vite';
 import { createCity } from '../devserver/city';
-import { login, openStage } from './harness';
+import { openStage } from './harness';
 
 type Report = (name: string, value: number, unit: string) => void;
 
@@ -13,10 +13,14 @@ const START = { x: 0, z: -150 };
 const WAY = 300;
 const SPEED = 6.8;
 
+/** A player looks at the login screen before he types, and types this fast, ms. */
+const BEFORE_TYPING = 3000;
+const KEY = 120;
+
 /**
- * The whole game in the local server's city: how long the loading screen stays, and the main thread's work in the
- * frames of a sprint. Draw calls are dropped: without a graphics card they block the main thread. Work is processor
- * time: on a busy machine a frame also waits for other programs.
+ * The whole game in the local server's city: how smooth the login is, how long it takes until one plays, and the main
+ * thread's work in the frames of a sprint. Draw calls are dropped: without a graphics card they block the main thread.
+ * Work is processor time: on a busy machine a frame also waits for other programs.
  */
 export default async function (report: Report): Promise<void> {
   const outDir = await mkdtemp(join(tmpdir(), 'muralyx-'));
@@ -27,17 +31,26 @@ export default async function (report: Report): Promise<void> {
   // Nothing stands in the way.
   const stage = await openStage({ city: { ...plan, objects, colliders: {} } }, outDir);
   try {
-    const page = await stage.open();
+    const page = await stage.open({ eagerFrames: true });
     await page.evaluate(skipDrawing);
+    await pause(BEFORE_TYPING);
+    const [slowest] = await workOf(page, 'RunTask', async () => {
+      await page.type('[name=name]', 'runner', { delay: KEY });
+      await page.type('[name=pass]', 'test', { delay: KEY });
+    });
+    report('load: longest task while typing', slowest, 'ms');
+
     const start = performance.now();
-    await login(page, 'runner');
+    await page.keyboard.press('Enter');
     await page.waitForSelector('#login', { hidden: true });
-    await page.waitForSelector('#loading', { hidden: true, timeout: 120_000 });
+    await page.waitForFunction(screenLifts, { timeout: 120_000 });
+    report('load: login to playing', performance.now() - start, 'ms');
+    await page.waitForSelector('#loading', { hidden: true });
     report('load: login to the end of the screen', performance.now() - start, 'ms');
 
     await page.keyboard.down('ShiftLeft');
     await page.keyboard.down('KeyW');
-    const frames = await frameWork(page, (WAY / SPEED) * 1000);
+    const frames = await workOf(page, 'FireAnimationFrame', () => pause((WAY / SPEED) * 1000));
     const { drawCalls, objects: loaded } = await page.evaluate(() => window.zqPerf());
     report('load: sprint, median frame', frames[Math.floor(frames.length / 2)], 'ms');
     report('load: sprint, 1 of 100 frames is longer than', frames[Math.floor(frames.length / 100)], 'ms');
@@ -60,14 +73,33 @@ function skipDrawing(): void {
   }
 }
 
-/** Milliseconds of work of the main thread in each frame of the next `duration` ms, longest first. */
-async function frameWork(page: Page, duration: number): Promise<number[]> {
-  await page.tracing.start({ categories: ['devtools.timeline'] });
-  await new Promise((done) => setTimeout(done, duration));
+/** Runs in the page: the loading screen has begun to fade, and the city hears the player. */
+function screenLifts(): boolean {
+  return getComputedStyle(document.querySelector('#loading')!.firstElementChild!).pointerEvents === 'none';
+}
+
+const pause = (ms: number) => new Promise<void>((done) => setTimeout(done, ms));
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** Processor time, µs. */
+  tdur?: number;
+  args: { name?: string };
+}
+
+/** Milliseconds of work of the main thread in each event of a name, longest first. */
+async function workOf(page: Page, name: string, during: () => Promise<void>): Promise<number[]> {
+  await page.tracing.start({ categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline'] });
+  await during();
   const trace = JSON.parse(new TextDecoder().decode(await page.tracing.stop()));
-  const events = trace.traceEvents as { name: string; tdur?: number }[];
+  const events: TraceEvent[] = trace.traceEvents;
+  const threadOf = ({ pid, tid }: TraceEvent) => `${pid} ${tid}`;
+  const isMain = (event: TraceEvent) => event.name === 'thread_name' && event.args.name === 'CrRendererMain';
+  const main = new Set(events.filter(isMain).map(threadOf));
   return events
-    .filter(({ name, tdur }) => name === 'FireAnimationFrame' && tdur !== undefined)
+    .filter((event) => event.name === name && event.tdur !== undefined && main.has(threadOf(event)))
     .map(({ tdur }) => Number(tdur) / 1000)
     .sort((a, b) => b - a);
 }

@@ -1,5 +1,4 @@
 import './ui/page.css';
-import type { MeshBasicMaterial } from 'three';
 import type { CredStore, GameApp } from '../bridges';
 import { createBullets } from './actors/bullets';
 import { createFigures } from './actors/figures';
@@ -24,11 +23,12 @@ import { createFlashlights } from './core/flashlights';
 import { createHeartbeat } from './core/heartbeat';
 import { createHud } from './core/hud';
 import { createInput } from './core/input';
-import { createLoading, prewarmGpu } from './core/loading';
+import { createLoading } from './core/loading';
 import { createLogin, keepNotice } from './core/login';
 import { createLook } from './core/look';
 import { createPredictor } from './core/predict';
 import { createPresence } from './core/presence';
+import { createPrewarm } from './core/prewarm';
 import { createRemotePlayers } from './core/remote';
 import { createRopeHint } from './core/ropeHint';
 import { createSession } from './core/session';
@@ -63,6 +63,7 @@ import { createDispatcher } from './wiring/dispatch';
 import type { Game } from './wiring/game';
 import { shownRank } from './wiring/inventoryMessages';
 import { createLoop } from './wiring/loop';
+import { readyAhead } from './wiring/readyAhead';
 import { createAtmosphere } from './world/atmosphere';
 import { createCity } from './world/city';
 import { createCrosshair } from './world/crosshair';
@@ -307,6 +308,7 @@ const atmosphere = createAtmosphere({
   activeEvents: () => city.activeEvents,
   groundY: () => rig.groundY,
 });
+const prewarm = createPrewarm({ renderer, scene, camera, lights: atmosphere.lights });
 const bullets = createBullets({
   scene,
   buffer,
@@ -473,11 +475,7 @@ const city = createCity({
   terrainChanged: () => maps.minimap.terrainChanged(),
   sways: (kind) => WX_SWAY.has(kind),
   prepareMaterial: atmosphere.snow.snowify,
-  prepareBatch(batch) {
-    atmosphere.lights.prewarmLightStates(() => renderer.compile(batch, camera, scene));
-    const { map } = batch.material as MeshBasicMaterial;
-    if (map) renderer.initTexture(map);
-  },
+  prepareBatch: prewarm.know,
   maxAnisotropy: renderer.capabilities.getMaxAnisotropy(),
 });
 const customProps = createCustomProps({ models: () => models.customModels.prop, sim, city });
@@ -528,10 +526,10 @@ const loading = createLoading({
     queued: city.streamLength,
     paintActive: PaintSurface.activeCount(),
   }),
+  compile: prewarm.compile,
   prewarm() {
     creatures.prewarm();
-    atmosphere.lights.prewarmLightStates(() => renderer.compile(scene, camera));
-    prewarmGpu(renderer, scene, camera);
+    prewarm.all();
   },
 });
 
@@ -556,6 +554,7 @@ const game: Game = {
   heartbeat,
   login,
   loading,
+  prewarm,
   hud,
   toast,
   menu,
@@ -608,5 +607,6 @@ const game: Game = {
 const dispatcher = createDispatcher(game);
 const startLoop = createLoop(game);
 // So are the shaders of what is always there, and the renderer of the item pictures.
-atmosphere.lights.prewarmLightStates(() => renderer.compile(scene, camera));
+prewarm.compile();
 icons.drawAhead();
+readyAhead(game);

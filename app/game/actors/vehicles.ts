@@ -29,14 +29,16 @@ export interface Vehicles {
   updateVehicles(now: number, dt: number): void;
   /** A new welcome starts over. */
   clear(): void;
+  /** One of each kind, for the graphics card to know before they are met. */
+  samples(): Object3D[];
 }
 
 export function createVehicles(env: VehiclesEnv): Vehicles {
   const { sim, registry, day } = env;
   const { meshes, riderPoses } = env.figures;
+  const makeVehicleMesh = createVehicleMeshes({ modelOf: registry.modelOf, riderPoses });
   const stage = createVehicleUpdate({
-    ...{ scene: env.scene, sim, figures: meshes, riderPoses },
-    makeVehicleMesh: createVehicleMeshes({ modelOf: registry.modelOf, riderPoses }),
+    ...{ scene: env.scene, sim, figures: meshes, riderPoses, makeVehicleMesh },
     sounds: createVehicleSounds(env.sound),
     night: () => day.navNight,
   });
@@ -55,5 +57,6 @@ export function createVehicles(env: VehiclesEnv): Vehicles {
       controls.updateMount();
     },
     clear: stage.resetVehMeshes,
+    samples: () => ['bike', 'scooter', 'pizza_scooter', 'heli'].map((kind) => makeVehicleMesh(kind).group),
   };
 }

@@ -1,4 +1,3 @@
-import type { Camera, Object3D, Scene, WebGLRenderer } from 'three';
 import { toNumber } from '../sim/math';
 import { createLoadingView } from './loadingView';
 
@@ -32,6 +31,8 @@ export interface LoadingWork {
 export interface LoadingEnv {
   clock: () => number;
   work: () => LoadingWork;
+  /** Has the shaders of all that is there made, which takes the graphics card a while. */
+  compile: () => void;
   /** Sends everything to the graphics card before the city shows. */
   prewarm: () => void;
 }
@@ -47,7 +48,7 @@ export interface LoadingScreen {
   readonly waiting: boolean;
 }
 
-export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScreen {
+export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): LoadingScreen {
   const screen = createLoadingView();
   setTimeout(screen.warmImages, IMAGE_WARM_UP_MS);
   let zqLoading = false;
@@ -58,12 +59,17 @@ export function createLoading({ clock, work, prewarm }: LoadingEnv): LoadingScre
   let loadGraf = false;
   let loadBusted = false;
   let lastPoll = 0;
+  let compiled = false;
 
   function check(): void {
     const now = clock();
     const doing = work();
     if (now - lastPoll > BUSY_GAP_MS || doing.paintActive > 0) loadAct = now;
     lastPoll = now;
+    if (!compiled && doing.worldStarted) {
+      compiled = true;
+      compile();
+    }
     const elapsed = now - loadStartT;
     const done = loadingDone(doing, elapsed, now - loadAct, loadMin);
     const graffiti = loadGraf || doing.openRequests > 0;
@@ -132,28 +138,4 @@ function statusText(done: boolean, busted: boolean, graffiti: boolean): string {
   if (done) return 'Ready';
   if (busted) return 'Busted! Booking you…';
   return graffiti ? 'Loading graffiti…' : 'Loading world…';
-}
-
-/**
- * Compiles every shader and uploads every geometry and texture, also of what lies behind the camera, so that
- * turning around later does not stall.
- */
-export function prewarmGpu(renderer: WebGLRenderer, scene: Scene, camera: Camera): void {
-  const culled: Object3D[] = [];
-  scene.traverse((node) => {
-    if (!node.frustumCulled) return;
-    node.frustumCulled = false;
-    culled.push(node);
-  });
-  try {
-    renderer.compile(scene, camera);
-    renderer.render(scene, camera);
-    // Also of the shaders that only the night uses; the first use of each waits for the graphics card.
-    for (const program of renderer.info.programs ?? []) program.getUniforms();
-    renderer.getContext().finish();
-  } catch (error) {
-    console.warn('GPU prewarm failed', error);
-  } finally {
-    for (const node of culled) node.frustumCulled = true;
-  }
 }

@@ -144,6 +144,8 @@ export function createIconRenderer(env: IconRendererEnv = {}): IconRenderer {
       // A plain part and a textured one: all materials of item pictures.
       const sample = buildParts(new Group(), [{ c: '#ffffff' }, { lg: LOGO_MAKERS[0] }]);
       await ready.renderer.compileAsync(sample, ready.camera, ready.scene);
+      // Their first use waits for the graphics card.
+      for (const program of ready.renderer.info.programs ?? []) program.getUniforms();
     },
     draw(spec, wCells, hCells) {
       const painted = paint(spec, wCells, hCells);
@@ -196,7 +198,14 @@ function isLost({ renderer }: Stage): boolean {
 export interface Stage {
   renderer: Pick<
     WebGLRenderer,
-    'getContext' | 'compileAsync' | 'render' | 'setViewport' | 'setScissor' | 'dispose' | 'domElement'
+    | 'getContext'
+    | 'compileAsync'
+    | 'info'
+    | 'render'
+    | 'setViewport'
+    | 'setScissor'
+    | 'dispose'
+    | 'domElement'
   >;
   scene: Scene;
   camera: OrthographicCamera;

@@ -22,6 +22,7 @@ import type { LoginScreen } from '../core/login';
 import type { Look } from '../core/look';
 import type { Predictor } from '../core/predict';
 import type { Presence } from '../core/presence';
+import type { Prewarm } from '../core/prewarm';
 import type { RemotePlayers } from '../core/remote';
 import type { RopeHint } from '../core/ropeHint';
 import type { SessionWriter } from '../core/session';
@@ -65,6 +66,7 @@ export interface Game {
   heartbeat: Heartbeat;
   login: LoginScreen;
   loading: LoadingScreen;
+  prewarm: Prewarm;
   hud: Hud;
   toast: Toast;
   menu: EscMenu;

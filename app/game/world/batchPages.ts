@@ -67,6 +67,8 @@ export function createBatchPages({ parent, material, renderOrder, onPage }: Batc
   function insert(geometry: BufferGeometry, vertices: number, indices: number) {
     const mesh = pageFor(vertices, indices);
     const isNew = !mesh.geometry.attributes.position;
+    // Or the first frame that shows it would.
+    geometry.computeBoundingSphere();
     const geometryId = mesh.addGeometry(geometry, vertices, indices);
     if (isNew) onPage?.(mesh);
     return { mesh, geometryId };
@@ -81,6 +83,7 @@ export function createBatchPages({ parent, material, renderOrder, onPage }: Batc
       const size = 2 ** Math.ceil(Math.log2(Math.max(16, need)));
       const free = spare.get(size)?.pop();
       if (free) {
+        geometry.computeBoundingSphere();
         free.mesh.setGeometryAt(free.geometryId, geometry);
         return free;
       }

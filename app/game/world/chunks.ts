@@ -1,12 +1,4 @@
-import {
-  BoxGeometry,
-  type BufferGeometry,
-  Group,
-  type Material,
-  Mesh,
-  MeshStandardMaterial,
-  type Object3D,
-} from 'three';
+import { BoxGeometry, type BufferGeometry, Group, type Material, Mesh, type Object3D } from 'three';
 import { CHUNK, createGroundLook, terrainChunkGeo } from './groundMesh';
 import type { Chunk, ObjectEntry, World } from './types';
 
@@ -50,6 +42,8 @@ export interface Chunks {
   setVisible(chunk: LoadedChunk, visible: boolean): void;
   applyChunkGround(chunk: LoadedChunk): void;
   chunkAt(x: number, z: number): LoadedChunk | undefined;
+  /** Flat ground, terrain and a wall, for the graphics card to know before there is a world. */
+  samples(): Mesh[];
 }
 
 /** Chunk numbers joined to one number. */
@@ -69,9 +63,8 @@ export function createChunks(env: ChunksEnv): Chunks {
     const cMin = Math.floor(-half / CHUNK);
     const cMax = Math.ceil(half / CHUNK) - 1;
     world = { half, chunks: new Map(), first: true, cMin, cMax };
-    const grey = new MeshStandardMaterial({ color: 0x555c6e });
     for (const edge of [-half, half]) {
-      scene.add(boundary(2 * half, 0.5, 0, edge, grey), boundary(0.5, 2 * half, edge, 0, grey));
+      scene.add(boundary(2 * half, 0.5, 0, edge, look.wall), boundary(0.5, 2 * half, edge, 0, look.wall));
     }
   }
 
@@ -130,6 +123,14 @@ export function createChunks(env: ChunksEnv): Chunks {
       chunk.group.visible = visible;
       env.shown(chunk);
     },
+    samples: () => [
+      new Mesh(look.plane, look.flat),
+      new Mesh(
+        terrainChunkGeo(() => 0, 0, 0),
+        look.terrain,
+      ),
+      new Mesh(look.plane, look.wall),
+    ],
     chunkAt: (x, z) => world?.chunks.get(chunkKey(Math.floor(x / CHUNK), Math.floor(z / CHUNK))),
   };
 }

@@ -101,10 +101,14 @@ export interface City {
   kindModel(kind: string, ln?: unknown): KindModel;
   /** A copy of the kind's model to be drawn on its own (bags, previews); shares geometry and materials. */
   makeModel(kind: string, ln?: unknown): Group;
-  /** Kinds that stand somewhere in the world: their models are made while there is time. */
+  /** Kinds that may be needed: their models are made while there is time. */
   prepareKinds(kinds: Iterable<string>): void;
+  /** Makes the next of them; false: all are made. */
+  prepareNext(): boolean;
   /** After the catalog entry of a kind changed: its loaded objects are built anew. */
   rebuildKind(kind: string): void;
+  /** What only the welcome brings, for the graphics card to know before. */
+  samples(): Mesh[];
 
   stats(): CityStats;
 }
@@ -135,9 +139,9 @@ export function createCity(env: CityEnv): City {
   const chunks = createChunks({ ...env, release: objects.release, shown: objects.showChunk });
   const streaming = createStreaming({ ...env, chunks });
   const ahead = new Set<string>();
-  const queue = createStreamQueue({ ...env, spare: prepareOne });
+  const queue = createStreamQueue({ ...env, spare: prepareNext });
 
-  function prepareOne(): boolean {
+  function prepareNext(): boolean {
     // The pictures of ground tiles take longest.
     const kinds = [...ahead];
     const kind = kinds.find((one) => one.startsWith('ground_')) ?? kinds[0];
@@ -209,7 +213,11 @@ export function createCity(env: CityEnv): City {
     get world() {
       return chunks.world;
     },
-    buildWorld: chunks.buildWorld,
+    buildWorld(half) {
+      // From now on the map tells which kinds are needed.
+      ahead.clear();
+      chunks.buildWorld(half);
+    },
     setViewRect: streaming.setViewRect,
     resetRequests: streaming.resetRequests,
     updateWorld: streaming.updateWorld,
@@ -279,6 +287,8 @@ export function createCity(env: CityEnv): City {
       for (const kind of kinds)
         if (env.catalog.has(kind) && !env.catalog.get(kind)?.lenBuild) ahead.add(kind);
     },
+    prepareNext,
+    samples: chunks.samples,
     rebuildKind(kind) {
       const rebuild = () => {
         const rebuilt = objects.takeKind(kind);

@@ -27,6 +27,8 @@ export interface GroundLook {
   flat: MeshStandardMaterial;
   /** The same with colours per vertex. */
   terrain: MeshStandardMaterial;
+  /** The walls around the map. */
+  wall: MeshStandardMaterial;
 }
 
 export function createGroundLook(maxAnisotropy = 1): GroundLook {
@@ -46,6 +48,7 @@ export function createGroundLook(maxAnisotropy = 1): GroundLook {
     plane,
     flat: new MeshStandardMaterial(look),
     terrain: new MeshStandardMaterial({ ...look, vertexColors: true }),
+    wall: new MeshStandardMaterial({ color: 0x555c6e }),
   };
 }
 
