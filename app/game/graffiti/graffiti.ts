@@ -319,7 +319,7 @@ export function createGraffiti(env: GraffitiEnv) {
     }
     if (frame[0] === MSG_SURFACE_IMG) {
       const image = decodeSurfaceImage(frame);
-      if (image) surfaces.get(image.surfaceId)?.surface.addBaseImage(image.picture.slice());
+      if (image) surfaces.get(image.surfaceId)?.surface.addBaseImage(image.picture.slice(), image.version);
       return true;
     }
     return false;

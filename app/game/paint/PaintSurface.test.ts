@@ -248,6 +248,45 @@ test.each([
   expect(pixels(late.right).equals(expected)).toBe(false);
 });
 
+test.each([
+  ['bare', []],
+  ['painted', [line([0, 0.5], [0.5, 0.5], { size: 250, b: 200 })]],
+])(
+  'a wall comes back with a newer picture: a %s neighbour gets what is new, and nothing twice',
+  async (_, own) => {
+    const older = line([0.99, 0.1], [0.99, 0.5], { size: 20 });
+    const newer = line([0.99, 0.4], [0.985, 0.9], { size: 20, g: 200 });
+    const panels = async (strokes: Stroke[]) => {
+      const { left, right, join } = createPanels();
+      join(left, right);
+      right.addStrokes(own);
+      await rest();
+      left.addStrokes(strokes);
+      await rest();
+      return { left, right, join };
+    };
+    const wanted = pixels((await panels([older, newer])).right);
+    const { left, right, join } = await panels([older]);
+    right.link([]);
+    left.reset();
+    for (const version of [1, 2]) {
+      const again = createSurface(1);
+      join(again, right);
+      again.addBaseImage(await pictureOf([older, newer]), version);
+      await rest();
+      const seen = pixels(right);
+      // Some specks fall elsewhere.
+      const different = seen.filter((value, i) => {
+        const [opacity, expected] = [seen[i | 3], wanted[i | 3]];
+        return (
+          Math.abs(i % 4 === 3 ? value - wanted[i] : (value * opacity - wanted[i] * expected) / 255) > 16
+        );
+      });
+      expect(different.length).toBeLessThan(200);
+    }
+  },
+);
+
 test('paint far from the edge, or exactly on it, stays on its own panel', async () => {
   const [left, right] = [createSurface(1), createSurface(2)];
   left.link([{ surface: right, ox: -512, oy: 0 }]);

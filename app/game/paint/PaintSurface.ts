@@ -7,7 +7,7 @@ import { type Neighbor, type PaintWork, type Target, targetOf } from './paintWor
 import { ServerPicture } from './ServerPicture';
 import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
-import { type Overspray, type PaintStamp, Seams } from './seams';
+import { type Overspray, oversprayOf, type PaintStamp, Seams, stampOfPicture } from './seams';
 import { createRng, surfaceLayout } from './strokeShape';
 
 export interface PaintSurfaceSize {
@@ -175,10 +175,11 @@ export class PaintSurface implements PictureOwner {
     this.activate();
   }
 
-  /** Queues a server picture, PNG or WebP. */
-  addBaseImage(bytes: Uint8Array): void {
+  /** Queues a server picture, PNG or WebP. Each newer one has another version. */
+  addBaseImage(bytes: Uint8Array, version = 0): void {
     const type = bytes[0] === 0x89 ? 'image/png' : 'image/webp';
-    this.pending.push(new ServerPicture(this, new Blob([bytes as Uint8Array<ArrayBuffer>], { type })));
+    const blob = new Blob([bytes as Uint8Array<ArrayBuffer>], { type });
+    this.pending.push(new ServerPicture(this, blob, stampOfPicture(version)));
     this.activate();
   }
 
@@ -189,7 +190,7 @@ export class PaintSurface implements PictureOwner {
     this.picture.adopt(before.picture);
     const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
     this.pending = waiting.map((entry) =>
-      entry instanceof ServerPicture ? new ServerPicture(this, entry.blob) : entry,
+      entry instanceof ServerPicture ? new ServerPicture(this, entry.blob, entry.stamp) : entry,
     );
     this.pHead = 0;
     this.drawn = before.drawn;
@@ -283,9 +284,23 @@ export class PaintSurface implements PictureOwner {
     const targets = [targetOf({ surface: this, ox, oy })];
     if (!(paint instanceof Blob))
       return new StrokeRun(decodeStrokeStandalone(paint), surface, targets, stamp);
-    const picture = new ServerPicture(surface, paint);
+    const picture = new ServerPicture(surface, paint, stamp);
     picture.targets = targets;
+    picture.shown = this.repeat({ surface, ox, oy });
     return picture;
+  }
+
+  /** What this surface shows of a neighbour's paint, drawn once more on a surface of its own. */
+  private repeat(neighbor: Neighbor): PaintSurface | null {
+    const paint = this.seams.shownOf(neighbor.surface.id);
+    if (paint.length === 0) return null;
+    const copy = new PaintSurface({ id: this.id, widthM: this.wM, heightM: this.hM });
+    copy.isShown = () => false;
+    // Others wait for it, so it doesn't wait for room.
+    copy.picture.use();
+    copy.pending = paint.map((overspray) => ({ ...neighbor, overspray }));
+    copy.activate();
+    return copy;
   }
 
   private complete(work: StrokeRun | ServerPicture): void {
@@ -299,11 +314,13 @@ export class PaintSurface implements PictureOwner {
 
   /** Notes who shows the paint, and keeps what went over an edge for surfaces that are not there yet. */
   private remember({ from, stamp, targets, overEdge }: PaintWork, paint: Stroke | Blob): void {
+    if (!overEdge) return;
+    const overspray = oversprayOf(paint, stamp);
     for (const { surface, isReached } of targets) {
-      if (isReached && surface !== from) surface.seams.show(from.id, stamp);
+      if (isReached && surface !== from) surface.seams.show(from.id, overspray);
     }
-    if (from !== this || !overEdge) return;
-    const overspray = this.seams.give(paint, stamp);
+    if (from !== this) return;
+    this.seams.give(overspray);
     // Some may have come while it was drawn.
     for (const neighbor of this.neighbors) {
       if (!isAmong(targets, neighbor)) this.passOn(neighbor, [overspray]);
@@ -325,7 +342,7 @@ export class PaintSurface implements PictureOwner {
     this.picture.use();
     const targets = [targetOf({ surface: this, ox: 0, oy: 0 })];
     for (const neighbor of this.neighbors) {
-      if (!stamp || !neighbor.surface.seams.shows(this.id, stamp)) targets.push(targetOf(neighbor));
+      if (!stamp || neighbor.surface.seams.lacks(this.id, stamp)) targets.push(targetOf(neighbor));
     }
     return targets;
   }

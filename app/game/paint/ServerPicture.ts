@@ -1,8 +1,9 @@
+import { keepNewPaint } from './newPaint';
 import type { PaintSurface } from './PaintSurface';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { PaintWork, Target } from './paintWork';
-import { PICTURE_STAMP } from './seams';
+import type { PaintStamp } from './seams';
 import { SPILL_PX } from './strokeShape';
 
 /** Larger parts of a picture are not searched for paint, px. */
@@ -14,9 +15,11 @@ const SEARCHED_PX = 300_000;
  */
 export class ServerPicture implements PaintWork {
   readonly from: PaintSurface;
-  readonly stamp = PICTURE_STAMP;
+  readonly stamp: PaintStamp;
   readonly blob: Blob;
   targets: Target[] = [];
+  /** What the target, a neighbour, shows of the surface's paint already: only what is new is added. */
+  shown: PaintSurface | null = null;
   overEdge = false;
   isDone = false;
 
@@ -27,14 +30,15 @@ export class ServerPicture implements PaintWork {
   private drawn = 0;
   private bytes = 0;
 
-  constructor(from: PaintSurface, blob: Blob) {
+  constructor(from: PaintSurface, blob: Blob, stamp: PaintStamp) {
     this.from = from;
     this.blob = blob;
+    this.stamp = stamp;
   }
 
   isReady(): boolean {
     if (!this.image && !this.isDone && !this.isDecoding) this.decode();
-    return !this.isDecoding;
+    return !this.isDecoding && !this.shown?.isBusy && this.shown?.picture.wake(true) !== false;
   }
 
   step(): void {
@@ -47,6 +51,8 @@ export class ServerPicture implements PaintWork {
     this.isDone = true;
     this.image?.close();
     this.image = null;
+    this.shown?.reset();
+    this.shown = null;
     if (this.bytes > 0) hold(-this.bytes, -1);
     this.bytes = 0;
   }
@@ -93,17 +99,29 @@ export class ServerPicture implements PaintWork {
     const x0 = dx + left;
     const y0 = dy + top;
     target.isReached = true;
-    picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
+    if (this.shown?.texture) {
+      const context = cut(image, left, top, width, height);
+      const part = context.getImageData(0, 0, width, height);
+      keepNewPaint(part, this.shown.picture.use().getImageData(x0, y0, width, height));
+      context.putImageData(part, 0, 0);
+      picture.use().drawImage(context.canvas, x0, y0);
+    } else picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
     picture.hasPaint = true;
     if (isOwn) picture.markAll();
     else picture.mark({ x0, y0, x1: x0 + width, y1: y0 + height });
   }
 }
 
+/** A part of a picture on a canvas of its own. */
+function cut(image: ImageBitmap, x: number, y: number, width: number, height: number) {
+  const context = contextOf(createPaintCanvas(width, height));
+  context.drawImage(image, x, y, width, height, 0, 0, width, height);
+  return context;
+}
+
 /** Whether a part shows no paint; large parts count as painted. */
 function isBlank(image: ImageBitmap, x: number, y: number, width: number, height: number): boolean {
   if (width * height > SEARCHED_PX) return false;
-  const context = contextOf(createPaintCanvas(width, height));
-  context.drawImage(image, x, y, width, height, 0, 0, width, height);
-  return new Uint32Array(context.getImageData(0, 0, width, height).data.buffer).every((pixel) => pixel === 0);
+  const { data } = cut(image, x, y, width, height).getImageData(0, 0, width, height);
+  return new Uint32Array(data.buffer).every((pixel) => pixel === 0);
 }

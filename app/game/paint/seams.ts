@@ -9,10 +9,18 @@ export interface Overspray {
   stamp: PaintStamp;
 }
 
-/** Tells a piece of a surface's paint from all others: equal strokes are counted. */
+/** Tells a piece of a surface's paint from all others: equal strokes are counted, pictures have a version. */
 export interface PaintStamp {
   key: number;
   nth: number;
+}
+
+/** Paint of one other surface. */
+interface ForeignPaint {
+  /** How often each stroke is shown. */
+  times: Map<number, number>;
+  /** The last picture and what came since, oldest first. */
+  paint: Overspray[];
 }
 
 /**
@@ -23,8 +31,8 @@ export class Seams {
   /** Oldest first. */
   readonly given: Overspray[] = [];
   private readonly times = new Map<number, number>();
-  /** How often each stroke is shown, by the surface it belongs to. */
-  private readonly shown = new Map<number, Map<number, number>>();
+  /** By the surface it belongs to. */
+  private readonly shown = new Map<number, ForeignPaint>();
 
   stampOf(stroke: Stroke): PaintStamp {
     const key = keyOf(stroke);
@@ -32,30 +40,42 @@ export class Seams {
   }
 
   /** Keeps paint that went over an edge. */
-  give(paint: Stroke | Blob, stamp: PaintStamp): Overspray {
-    const overspray = { paint: paint instanceof Blob ? paint : bytesOf(paint), stamp };
-    this.times.set(stamp.key, stamp.nth);
+  give(overspray: Overspray): void {
+    this.times.set(overspray.stamp.key, overspray.stamp.nth);
     this.given.push(overspray);
-    return overspray;
   }
 
-  /** Whether this surface shows that paint of another one. A picture holds strokes that came before it. */
+  /** Whether this surface shows that paint of another one. */
   shows(surfaceId: number, { key, nth }: PaintStamp): boolean {
-    const strokes = this.shown.get(surfaceId);
-    return strokes !== undefined && (key === PICTURE || (strokes.get(key) ?? 0) >= nth);
+    const times = this.shown.get(surfaceId)?.times.get(key);
+    return times !== undefined && (key === PICTURE ? times === nth : times >= nth);
   }
 
-  show(surfaceId: number, { key, nth }: PaintStamp): void {
-    const strokes = this.shown.get(surfaceId) ?? new Map<number, number>();
-    this.shown.set(surfaceId, strokes.set(key, nth));
+  /** Whether that paint can be laid on as it is. A newer picture also holds what is shown already. */
+  lacks(surfaceId: number, stamp: PaintStamp): boolean {
+    return !this.shows(surfaceId, stamp) && (stamp.key !== PICTURE || !this.shown.has(surfaceId));
+  }
+
+  show(surfaceId: number, overspray: Overspray): void {
+    const { key, nth } = overspray.stamp;
+    const foreign: ForeignPaint = this.shown.get(surfaceId) ?? { times: new Map(), paint: [] };
+    this.shown.set(surfaceId, foreign);
+    foreign.times.set(key, nth);
+    if (key === PICTURE) foreign.paint.length = 0;
+    foreign.paint.push(overspray);
+  }
+
+  shownOf(surfaceId: number): readonly Overspray[] {
+    return this.shown.get(surfaceId)?.paint ?? [];
   }
 }
 
-export const PICTURE_STAMP: PaintStamp = { key: PICTURE, nth: 1 };
+export const stampOfPicture = (version: number): PaintStamp => ({ key: PICTURE, nth: version });
 
-function bytesOf(stroke: Stroke): Uint8Array {
-  const bytes = encodeStrokeStandalone(stroke);
-  return stroke.erase ? markErase(bytes) : bytes;
+export function oversprayOf(paint: Stroke | Blob, stamp: PaintStamp): Overspray {
+  if (paint instanceof Blob) return { paint, stamp };
+  const bytes = encodeStrokeStandalone(paint);
+  return { paint: paint.erase ? markErase(bytes) : bytes, stamp };
 }
 
 function keyOf(stroke: Stroke): number {
