@@ -32,6 +32,8 @@ export function createBuiltIns(colliders: () => ColliderTable | null): Catalog {
   };
 }
 
+/** Where a built-in object grows in height with its length, an own one made of it does not. */
 function bodiesOf(table: ColliderTable | null, kind: string): BuiltInParts['col'] {
-  return table && Object.hasOwn(table.kinds, kind) ? structuredClone(table.kinds[kind]) : [];
+  const bodies = table && Object.hasOwn(table.kinds, kind) ? table.kinds[kind] : [];
+  return structuredClone(bodies).map(({ hl, ...body }) => body);
 }

@@ -73,9 +73,9 @@ test('a picture becomes something worn, and again the same picture', () => {
 test('what players bump into follows from the parts, or comes with a built-in object', () => {
   expect(bodyAround([cube({ sx: 2, sy: 1, sz: 4, ry: 90 })])).toEqual({ b: [0, 0, 2, 1], h: 0.5 });
   expect(bodyAround([cube({ y: -3 })])?.h).toBe(0.05);
-  const bodies = [{ b: [1, 0, 1, 2], h: 2, npc: 0 }, { h: 1 }, { c: [0, 1, 0.5], h: 1, shoot: 0 }];
+  const bodies = [{ b: [1, 0, 1, 2], h: 2, st: true }, { h: 1 }, { c: [0, 1, 0.5], h: 1, shoot: 0 }];
   expect(insertedBodies(bodies, 0, 2, 10, 0)).toEqual([
-    { b: [12, 0, 2, 4], h: 4 },
+    { b: [12, 0, 2, 4], h: 4, st: true },
     { c: [10, 2, 1], h: 2, shoot: 0 },
   ]);
   expect(insertedBodies(bodies, 23, 1, 0, 0)).toHaveLength(1);

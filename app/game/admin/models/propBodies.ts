@@ -37,10 +37,11 @@ export function insertedBodies(
   dz: number,
 ): PropBody[] {
   const made: PropBody[] = [];
-  for (const { b, c, h, shoot } of bodies) {
+  // Steps stay steps, and what bullets or creatures pass lets them pass.
+  for (const { b, c, h, ...marks } of bodies) {
     if (present + made.length >= MOST_INSERTED) break;
     const [x, z, first, second] = (b ?? c ?? []).map((value) => value * scale);
-    const shared = { h: r4((h ?? 0) * scale), ...(shoot === 0 && { shoot: 0 }) };
+    const shared = { h: r4((h ?? 0) * scale), ...marks };
     if (b) made.push({ b: [r4(x + dx), r4(z + dz), r4(first), r4(second)], ...shared });
     else if (c) made.push({ c: [r4(x + dx), r4(z + dz), r4(first)], ...shared });
   }
