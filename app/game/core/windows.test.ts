@@ -32,3 +32,15 @@ test('Escape closes one window at a time, topmost first', () => {
   expect(menu.held).toBe(false);
   expect(windows.closeTopmost()).toBe(false);
 });
+
+test('a sticker leaves the hand when a window opens, so that Escape closes the window', () => {
+  const windows = createWindows(vi.fn());
+  const sticker = openWindow(windows, 'sticker', 'nothing');
+  openWindow(windows, 'phone', 'nothing');
+  expect(sticker.held).toBe(true);
+  const shop = openWindow(windows, 'inventory', 'walking');
+  expect(sticker.held).toBe(false);
+  windows.close('phone');
+  windows.closeTopmost();
+  expect(shop.held).toBe(false);
+});

@@ -59,7 +59,10 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
       take(hold = usual) {
         entry.held = true;
         entry.hold = hold;
-        if (hold !== 'nothing') releaseInput(hold !== 'all');
+        if (hold === 'nothing') return;
+        // Nobody reaches a wall past a window.
+        closeNamed('sticker');
+        releaseInput(hold !== 'all');
       },
       release() {
         if (!entry.held) return;
@@ -68,6 +71,11 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
         if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
       },
     };
+  }
+
+  function closeNamed(name: WindowName) {
+    const entry = entries.get(name);
+    if (entry?.held) entry.close();
   }
 
   function closeTopmost(): boolean {
@@ -84,10 +92,7 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
     window,
     closeTopmost,
     isOpen: (name) => entries.get(name)?.held ?? false,
-    close(name) {
-      const entry = entries.get(name);
-      if (entry?.held) entry.close();
-    },
+    close: closeNamed,
     get menuOpen() {
       return anyHolds('all', 'walking');
     },

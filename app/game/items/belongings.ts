@@ -53,10 +53,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     ...pictures,
     allowSwap: true,
     onToggle(open) {
-      if (open) {
-        stick.stopStick();
-        inventory.setPlayer(env.player());
-      }
+      if (open) inventory.setPlayer(env.player());
       invWindows.holdInput(open);
     },
     onMove: (id, col, row, swapWith) => wish('move', { id, col, row, swapWith }),

@@ -70,10 +70,11 @@ export interface Types {
   caps: readonly TypeForm[];
 }
 
-export function readTypes(list: unknown): Types {
+/** `unknown`: what stands in for a code that the catalogue lacks. */
+export function readTypes(list: unknown, unknown: (code: string) => TypeForm = () => FALLBACK): Types {
   const types = new Map(rowsOf(list).map((row) => [String(row.code), normType(row)]));
   return {
-    typeOf: (key) => types.get(key) ?? FALLBACK,
+    typeOf: (key) => types.get(key) ?? unknown(key),
     caps: [...types.values()].filter(({ kind }) => kind === 'cap'),
   };
 }

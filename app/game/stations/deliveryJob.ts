@@ -24,6 +24,8 @@ export interface DeliveryJobEnv {
   toast: Toast;
   /** An order was taken. */
   began(): void;
+  /** The pizza was delivered, put back, or is cold. */
+  ended(): void;
 }
 
 export interface DeliveryJob {
@@ -64,6 +66,7 @@ export function createDeliveryJob(env: DeliveryJobEnv): DeliveryJob {
       if (message.a === 'end') {
         pizzaJob = null;
         line.hide();
+        env.ended();
       }
       if (message.msg) env.toast(String(message.msg));
     },

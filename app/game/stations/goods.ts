@@ -13,8 +13,6 @@ export interface Good extends ItemType {
   /** Dollars for a new piece, when the player buys and when he sells; 0: not to be had, not accepted. */
   buy: number;
   sell: number;
-  /** kg; of a can without its paint. */
-  weight: number;
 }
 
 /** What pieces add to the backpack, kg, as the inventory weighs them. */
@@ -36,6 +34,5 @@ function readGood(row: ItemType): Good {
     maker: String(row.maker || ''),
     buy: toNumber(row.buy),
     sell: toNumber(row.sell),
-    weight: toNumber(row.weight),
   };
 }

@@ -27,15 +27,21 @@ const TICK = 500;
 const MAP_READY = 450;
 const MAP_HEIGHT = 250;
 
+export interface Pizzeria extends StationWindow {
+  /** The rack is another one than the last answer told. */
+  askAgain(): void;
+}
+
 /** The counter that hands out deliveries: its warming rack, and the way to the chosen address. */
-export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap): StationWindow {
+export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap): Pizzeria {
   const view = mountView('zqpizza');
   const notice = createNotice(drawWindow);
   const wish = createWish((text) => say(text, false));
   let rack = EMPTY_RACK;
   /** The place whose address was chosen. */
   let chosen: number | null = null;
-  const watchTrays = createTrayWatch(() => link.send('open'));
+  const askRack = () => link.send('open');
+  const watchTrays = createTrayWatch(askRack);
   let ticking: ReturnType<typeof setInterval> | undefined;
 
   const say = (text: string, ok = true) => notice.say(text, ok, NOTICE_TIME);
@@ -69,15 +75,15 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
         width={1240}
         onClose={close}
       >
+        <div class={styles.hints}>
+          <p>
+            {rack.active === null
+              ? `Pick a pizza from the warming rack and bring it to the address. A new one arrives ${fmtClock(rack.refill)} after each delivery.`
+              : 'You are on a delivery. Finish it or put the pizza back.'}
+          </p>
+          <NoticeLine notice={notice} />
+        </div>
         <div class={styles.body}>
-          <div class={styles.hints}>
-            <p>
-              {rack.active === null
-                ? `Pick a pizza from the warming rack and bring it to the address. A new one arrives ${fmtClock(rack.refill)} after each delivery.`
-                : 'You are on a delivery. Finish it or put the pizza back.'}
-            </p>
-            <NoticeLine notice={notice} />
-          </div>
           <div class={styles.rack}>
             {rack.slots.map((slot) =>
               slot.state === 'cooling' ? (
@@ -162,6 +168,7 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
     },
     notice: (text, ok = false) => say(text, ok),
     answers: { err: wish.answered },
+    askAgain: () => void askRack(),
   };
 }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { InvWindow } from '../items/invWindows';
 import type { Message } from '../wire';
 import { createStationRouter } from './router';
@@ -107,6 +107,23 @@ test('answers show in the open window, else over the game', () => {
   dialog('shop', 1);
   hear({ a: 'ok', msg: 'Sold' });
   expect(log).toEqual(['toast: Too far away', 'shop opens', 'shop hears 1', 'shop: Sold true']);
+});
+
+test('a station is asked once until it has answered, or has kept silent for a while', () => {
+  vi.useFakeTimers();
+  const { sent, router, dialog, hear } = setUp();
+  const asked = (...ids: number[]) => {
+    for (const id of ids) router.npcRequest(id);
+    return sent.splice(0).map(({ id }) => id);
+  };
+  expect(asked(1, 1, 2, 2)).toEqual([1, 2]);
+  hear({ a: 'err', msg: 'Too far away' });
+  expect(asked(2, 2)).toEqual([2]);
+  vi.advanceTimersByTime(5000);
+  expect(asked(2, 2)).toEqual([2]);
+  dialog('bank', 2);
+  expect(asked(2)).toEqual([2]);
+  vi.useRealTimers();
 });
 
 test('an inventory that closes by itself leaves no station open', () => {

@@ -22,11 +22,14 @@ export interface StationRouter {
   closeBound(): void;
   /** The open window hides the whole city. */
   readonly covering: boolean;
-  /** Asks for the dialog of a station in reach. */
+  /** Asks for the dialog of a station in reach, once for each answer. */
   npcRequest(id: number): void;
   /** An `npc` message. */
   onNpcMsg(message: Message): void;
 }
+
+/** A station that has not answered within this time may be asked again, ms. */
+const PATIENCE = 4000;
 
 interface Counter extends Omit<Station, 'make'> {
   window: StationWindow;
@@ -46,6 +49,8 @@ export function createStationRouter(
 ): StationRouter {
   const { send, invWindows } = env;
   let npcAwait = 0;
+  /** Until then the awaited station is not asked again, on the page's clock in ms. */
+  let silentUntil = 0;
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
     const link: StationLink = {
@@ -79,6 +84,7 @@ export function createStationRouter(
 
   function onDialog(dialog: Message) {
     const id = toNumber(dialog.id);
+    if (id === npcAwait) silentUntil = 0;
     const counter = counters.find(({ roles }) => roles.includes(String(dialog.role))) ?? talking;
     if (counter.id === 0) {
       if (id === 0 || id !== npcAwait || !env.playing() || env.windows.menuOpen) return;
@@ -118,7 +124,10 @@ export function createStationRouter(
       boundCounter()?.window.close();
     },
     npcRequest(id) {
-      if (send({ t: 'npc', a: 'open', id })) npcAwait = id;
+      const now = performance.now();
+      if ((id === npcAwait && now < silentUntil) || !send({ t: 'npc', a: 'open', id })) return;
+      npcAwait = id;
+      silentUntil = now + PATIENCE;
     },
     onNpcMsg(message) {
       const a = String(message.a);
@@ -127,7 +136,9 @@ export function createStationRouter(
         return;
       }
       onAnswer(a, message);
-      if ((a === 'err' || a === 'ok') && message.msg) tell(String(message.msg), a === 'ok');
+      if (a !== 'err' && a !== 'ok') return;
+      silentUntil = 0;
+      if (message.msg) tell(String(message.msg), a === 'ok');
     },
   };
 }

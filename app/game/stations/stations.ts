@@ -1,5 +1,4 @@
 import type { Belongings } from '../items/belongings';
-import type { InvWindow } from '../items/invWindows';
 import { createStickerCutter } from '../stickers/machines/stickerCutter';
 import { createStickerPrinter } from '../stickers/machines/stickerPrinter';
 import { createStickerEditor } from '../stickers/studio/stickerEditor';
@@ -9,7 +8,7 @@ import { createCraftStation } from './craftStation';
 import { createDeliveryJob, type DeliveryJob } from './deliveryJob';
 import { createDeliveryMap, type DeliveryMapEnv } from './deliveryMap';
 import { createNpcWindow } from './npcWindow';
-import { createPizzeriaUi } from './pizzeria';
+import { createPizzeriaUi, type Pizzeria } from './pizzeria';
 import { createStationRouter, type StationRouter, type StationRouterEnv } from './router';
 import { createShop } from './shop/shop';
 import { createStashAccess, type StashAccess } from './stash/stashAccess';
@@ -35,8 +34,12 @@ export interface Stations extends StationRouter {
 export function createStations(env: StationsEnv): Stations {
   const { toast, keys } = env;
   const { inventory, invWindows, pictures } = env.belongings;
-  let pizzeria: InvWindow | undefined;
-  const delivery = createDeliveryJob({ toast, began: () => pizzeria?.close() });
+  let pizzeria: Pizzeria | undefined;
+  const delivery = createDeliveryJob({
+    toast,
+    began: () => pizzeria?.close(),
+    ended: () => pizzeria?.askAgain(),
+  });
   const drawPizzaMap = createDeliveryMap(env.map);
   const itemWindows: ItemWindow[] = [];
   function withItems<Window extends ItemWindow>(window: Window): Window {

@@ -97,7 +97,16 @@ export function ProductPage({ ware, state, act }: PageProps) {
       </dl>
       <h3>{isChoice ? 'Colors' : ware.roller === 'marker' ? 'More Drippers' : `More in ${cat}`}</h3>
       <LongGrid items={state.catalogue.related(ware)} columns={2} height={64} gap={8}>
-        {(other) => <Tile key={other.code} ware={other} isShown={other === ware} state={state} act={act} />}
+        {(other) => (
+          <Tile
+            key={other.code}
+            ware={other}
+            name={isChoice ? other.label : other.name}
+            isShown={other === ware}
+            state={state}
+            act={act}
+          />
+        )}
       </LongGrid>
     </section>
   );
@@ -136,7 +145,7 @@ function Prices({ ware, state: { discounts }, act }: PageProps) {
 /** Ground of a tile that has no colour of its own. */
 const NEUTRAL = '#1a212d';
 
-function Tile({ ware, isShown, state, act }: PageProps & { isShown: boolean }) {
+function Tile({ ware, name, isShown, state, act }: PageProps & { name: string; isShown: boolean }) {
   const ground = isPaint(ware) && isHexColor(ware.color) ? ware.color : NEUTRAL;
   const less = () => act.change(ware, -1);
   return (
@@ -148,7 +157,7 @@ function Tile({ ware, isShown, state, act }: PageProps & { isShown: boolean }) {
       onClick={() => act.open(ware)}
     >
       <small>{ware.code}</small>
-      <b>{ware.label}</b>
+      <b>{name}</b>
       <span>{price(ware.buy)}</span>
       <div onClick={(event) => event.stopPropagation()} onContextMenu={less}>
         <button type="button" aria-label="One less" onClick={less}>

@@ -7,7 +7,7 @@ import { isPaint, type Ware } from './catalogue';
 /** "Content 0.4 L ($ 30.00 / 1 L)", or the weight of what holds no paint. */
 export function contentLine(ware: Ware, price: number): string {
   const litres = toNumber(ware.canMl) / 1000;
-  if (!isPaint(ware) || litres <= 0) return `Weight ${fmtKg(ware.weight)}`;
+  if (!isPaint(ware) || litres <= 0) return `Weight ${fmtKg(massOf(ware, 1))}`;
   return `Content ${litres} L ($ ${fmtCents(price / litres)} / 1 L)`;
 }
 

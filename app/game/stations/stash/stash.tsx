@@ -1,5 +1,4 @@
 import type { Place, StackId } from '../../items/backpackGrid';
-import { readTypes } from '../../items/inventoryModel';
 import type { Pictures } from '../../items/itemPicture';
 import { toNumber } from '../../sim/math';
 import { Button } from '../../ui/controls';
@@ -16,6 +15,7 @@ import {
   FIRST_STATE,
   freeSpot,
   isSame,
+  readStashTypes,
   type StackRef,
   type StashState,
   stackOf,
@@ -62,7 +62,7 @@ export function createStash(options: StashOptions): Stash {
   const question = createQuestion(draw);
   const purchase = createWish((text) => say(text, false));
   const pictureOf = createPictureOf(options, () => types);
-  let types = readTypes([]);
+  let types = readStashTypes([]);
   let state = FIRST_STATE;
   let player = 'Writer';
   /** Counts the changes of pictures. */
@@ -241,7 +241,7 @@ export function createStash(options: StashOptions): Stash {
       draw();
     },
     setTypes(list) {
-      types = readTypes(list);
+      types = readStashTypes(list);
       draw();
     },
     setInventory: (message) => change(withInventory(state, message)),

@@ -8,8 +8,8 @@ import {
   type StackId,
   sameId,
 } from '../../items/backpackGrid';
-import { readStacks, type Types } from '../../items/inventoryModel';
-import type { TypeForm } from '../../items/itemTypes';
+import { readStacks, readTypes, type Types } from '../../items/inventoryModel';
+import { normType, type TypeForm } from '../../items/itemTypes';
 import { isRecord } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { Message } from '../../wire';
@@ -71,6 +71,10 @@ export const FIRST_STATE: StashState = {
   carry: 0,
   cash: 0,
 };
+
+/** What the catalogue lacks goes by its code, so that two such stacks can be told apart. */
+export const readStashTypes = (list: unknown): Types =>
+  readTypes(list, (code) => normType({ code, weight: 0, max: 1 }));
 
 /** Takes over a `state` message of the vault. */
 export function withVault(state: StashState, { tabs, maxTabs, prices, slots, items }: Message): StashState {
