@@ -1,4 +1,12 @@
-import { BoxGeometry, Mesh, MeshStandardMaterial, Scene, type Vector2, type WebGLRenderer } from 'three';
+import {
+  BoxGeometry,
+  Camera,
+  Mesh,
+  MeshStandardMaterial,
+  Scene,
+  type Vector2,
+  type WebGLRenderer,
+} from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startPerfProbe } from './perfProbe';
 
@@ -50,7 +58,12 @@ test('every mode leaves out its suspect, and the picture comes back as it was', 
     for (const listener of press) listener(event);
     return event.preventDefault.mock.calls.length;
   };
-  const hidden = () => all.filter(({ visible }) => !visible);
+  const camera = new Camera();
+  /** What a frame leaves out, although the city shows its meshes anew in each. */
+  const hidden = () => {
+    for (const one of all) one.visible = true;
+    return all.filter(({ layers }) => !layers.test(camera.layers));
+  };
 
   expect(key('F9')).toBe(0);
   admin = true;

@@ -11,6 +11,7 @@ import {
   Vector2,
   type WebGLRenderer,
 } from 'three';
+import { fakeGlassOf } from '../../catalog/dayMaterials';
 import type { World } from '../../world/types';
 import styles from './perfProbe.module.css';
 
@@ -179,10 +180,12 @@ export function startPerfProbe(options: PerfProbeOptions): { rows: readonly Perf
     for (const back of undo.splice(0)) back();
   }
 
-  function hide(mesh: AnyMesh) {
-    mesh.visible = false;
+  /** By its layers: the city tells its batches in every frame whether they are visible. */
+  function hide({ layers }: AnyMesh) {
+    const { mask } = layers;
+    layers.disableAll();
     undo.push(() => {
-      mesh.visible = true;
+      layers.mask = mask;
     });
   }
 
@@ -226,7 +229,7 @@ export function startPerfProbe(options: PerfProbeOptions): { rows: readonly Perf
     if (name === 'half resolution') halve();
     if (name === 'normal' || name === 'half resolution') return;
     scene.traverse((node) => {
-      if (!isMesh(node) || !node.visible) return;
+      if (!isMesh(node) || !isShown(node)) return;
       const kind = kindOf(node);
       if (name === 'no glass' && isGlass(node)) hide(node);
       if ((name === 'no wall paint' && kind === 'paint') || (name === 'no stickers' && kind === 'sticker'))
@@ -266,10 +269,13 @@ export function startPerfProbe(options: PerfProbeOptions): { rows: readonly Perf
 }
 
 const isMesh = (node: Object3D): node is AnyMesh => node instanceof Mesh;
+const isShown = ({ visible, layers }: AnyMesh) => visible && layers.mask !== 0;
 const materialsOf = ({ material }: AnyMesh): readonly Material[] =>
   (Array.isArray(material) ? material : [material]).filter(Boolean);
+/** The city's window panes are opaque and only look like glass. */
 const isGlass = (mesh: AnyMesh) =>
-  !mesh.userData.graffitiOverlay && materialsOf(mesh).some(({ transparent }) => transparent);
+  !mesh.userData.graffitiOverlay &&
+  materialsOf(mesh).some((material) => material.transparent || fakeGlassOf(material));
 
 /** What the paint layer has put on a wall: paint, or a sticker. */
 function kindOf(mesh: AnyMesh): 'paint' | 'sticker' | undefined {
@@ -287,7 +293,7 @@ function census(scene: Scene) {
     if (node instanceof Light) counts.lights++;
     if (!isMesh(node)) return;
     counts.meshes++;
-    if (!node.visible) return;
+    if (!isShown(node)) return;
     counts.visible++;
     const kind = kindOf(node);
     if (kind === 'sticker') counts.stickN++;
