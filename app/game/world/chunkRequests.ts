@@ -118,8 +118,16 @@ export function createStreaming(env: StreamingEnv): Streaming {
     return false;
   }
 
+  /** Squared distance to the nearest centre: around a far camera the city comes as it does around the player. */
+  function distanceTo(x: number, z: number): number {
+    let nearest = Number.POSITIVE_INFINITY;
+    for (let i = 0; i < centres; i++)
+      nearest = Math.min(nearest, (x - areas[i].x) ** 2 + (z - areas[i].z) ** 2);
+    return nearest;
+  }
+
   /** One chunk turns visible per frame, the nearest first, so that its upload is spread over frames. */
-  function reveal(px: number, pz: number): void {
+  function reveal(): void {
     const all = env.loading();
     let next: LoadedChunk | undefined;
     let nearest = Number.POSITIVE_INFINITY;
@@ -130,7 +138,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
         chunks.setVisible(chunk, wanted);
         continue;
       }
-      const distance = (chunk.x0 - px) ** 2 + (chunk.z0 - pz) ** 2;
+      const distance = distanceTo(chunk.x0, chunk.z0);
       if (distance >= nearest) continue;
       nearest = distance;
       next = chunk;
@@ -150,7 +158,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
         for (let cz = Math.max(range.z0, Math.floor(area.load.z0 / CHUNK)); cz <= lastZ; cz++) {
           const key = chunkKey(cx, cz);
           if (built.has(key) || listed.has(key)) continue;
-          const distance = ((cx + 0.5) * CHUNK - area.x) ** 2 + ((cz + 0.5) * CHUNK - area.z) ** 2;
+          const distance = distanceTo((cx + 0.5) * CHUNK, (cz + 0.5) * CHUNK);
           listed.set(key, { cx, cz, distance, visible: inView(cx, cz) });
         }
       }
@@ -197,7 +205,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
       centres = extra ? 2 : 1;
       if (extra) setArea(areas[1], extra.x, extra.z, viewFactor, sight);
       unloadOne();
-      reveal(px, pz);
+      reveal();
       if (!needPending && worldMissing === 0 && ++needTick % IDLE_FRAMES !== 0) return;
       const missing = findMissing();
       if (missing.length > 0) {

@@ -119,6 +119,17 @@ describe('chunks around the player', () => {
     expect(numbers('visible')).toEqual({ x: [-2, 8], z: [-2, 8] });
   });
 
+  test('what lies around a far surveillance camera is asked for and shown first', () => {
+    const { city, frames, sent } = world;
+    frames(60, 16, 16);
+    sent.length = 0;
+    // Within the player's sight as well.
+    for (let frame = 0; frame < 20; frame++) city.updateWorld(16, 16, 1, 250, { x: 208, z: 16 });
+    expect(sent[0].c).toContainEqual([6, 0]);
+    const near = [5, 6, 7].flatMap((cx) => [-1, 0, 1].map((cz) => city.chunkAt(cx * 32 + 1, cz * 32 + 1)));
+    expect(near.map((chunk) => chunk?.visible)).toEqual(Array(9).fill(true));
+  });
+
   test('a house that sticks out of its chunk is shown as soon as the fog lets through its near end', () => {
     const { city, state, frames } = world;
     state.loading = true;
