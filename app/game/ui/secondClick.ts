@@ -39,7 +39,7 @@ function onPress(event: MouseEvent) {
 /** What the player reads on a control, but for figures: they may count the presses. */
 function faceOf(control: Element): string {
   const marks = ['title', 'aria-label', 'aria-pressed'].map((name) => control.getAttribute(name));
-  const isOn = control.matches(':checked, :has(:checked)');
+  const isOn = control.matches('input:checked, :has(input:checked)');
   return [control.textContent, ...marks, isOn].join('\n').replace(/\d[\d.,]*/g, '');
 }
 
