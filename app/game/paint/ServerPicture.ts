@@ -38,7 +38,9 @@ export class ServerPicture implements PaintWork {
 
   isReady(): boolean {
     if (!this.image && !this.isDone && !this.isDecoding) this.decode();
-    return !this.isDecoding && !this.shown?.isBusy && this.shown?.picture.wake(true) !== false;
+    const { shown } = this;
+    const isKnown = !shown || (!shown.isBusy && shown.picture.wake(true));
+    return isKnown && !this.isDecoding;
   }
 
   step(): void {
