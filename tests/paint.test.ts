@@ -61,6 +61,10 @@ test('changes copied into a texture look like a complete upload', async () => {
   expect(difference).toBeLessThanOrEqual(1);
 });
 
+test('a wall that was painted over out of sight is whole from near and far', async () => {
+  expect(await inPage('afterHiding()')).toBeLessThanOrEqual(1);
+});
+
 test('a wall that rested out of sight comes back as it was', async () => {
   expect(await inPage('afterRest()')).toEqual({ difference: 0, packed: true });
 });

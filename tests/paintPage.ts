@@ -2,7 +2,7 @@ import { Mesh, MeshBasicMaterial, OrthographicCamera, PlaneGeometry, Scene, WebG
 import type { OverlayMaterial } from '../app/game/paint/PaintPicture';
 import { PaintSurface } from '../app/game/paint/PaintSurface';
 import { paintMemory } from '../app/game/paint/paintMemory';
-import { SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
+import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
 
 const SIZE = 512;
 
@@ -63,12 +63,30 @@ export async function partsAgainstWhole(): Promise<{ difference: number; wholeUp
     surface.addStrokes([stroke]);
     await settle();
   }
+  return differenceToWhole(surface, see);
+}
+
+function differenceToWhole(surface: PaintSurface, see: (zoom: number) => Uint8Array) {
   const views = [1, 0.4, 0.15, 0.03];
   const parts = views.map(see);
   const wholeUploads = surface.texture!.version;
   surface.texture!.needsUpdate = true;
   const differences = views.map((zoom, i) => largestDifference(parts[i], see(zoom)));
   return { difference: Math.max(...differences), wholeUploads };
+}
+
+/** The same for a wall that was painted over while it was hidden, and once more when it came into view. */
+export async function afterHiding(): Promise<number> {
+  const { surface, see } = createStage();
+  const [first, large, last] = [sampleStrokes(1), [LARGE_STROKES[6].stroke], sampleStrokes(2).slice(1)];
+  let shown = true;
+  surface.isShown = () => shown;
+  for (const strokes of [first, large, last]) {
+    shown = strokes !== large;
+    surface.addStrokes(strokes);
+    await settle();
+  }
+  return differenceToWhole(surface, see).difference;
 }
 
 /** The same for a wall that was hidden until its texture was freed and its canvas packed. */

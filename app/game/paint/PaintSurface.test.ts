@@ -19,10 +19,13 @@ import { sampleStrokes } from './sampleWall';
 
 installNodeCanvas();
 
+const uploaded = new WeakMap<Texture, number>();
 const renderer = {
   full: [] as Texture[],
   parts: [] as { width: number; height: number; x: number; y: number }[],
   initTexture(texture: Texture) {
+    if (uploaded.get(texture) === texture.version) return;
+    uploaded.set(texture, texture.version);
     renderer.full.push(texture);
     texture.onUpdate?.(texture);
   },

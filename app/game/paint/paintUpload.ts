@@ -66,14 +66,15 @@ export function copyParts(
   texture: Texture,
   parts: readonly Bounds[],
 ): boolean {
-  const { copyTextureToTexture, getContext, properties, state } = renderer!;
   try {
+    // A complete upload that still waits makes all mipmaps; after a copy only a few are worth it.
+    renderer!.initTexture?.(texture);
     texture.mipmapsAutoUpdate = false;
     for (const { x0, y0, x1, y1 } of parts) {
       pixels.image = context.getImageData(x0, y0, x1 - x0, y1 - y0);
-      copyTextureToTexture!(pixels, texture, null, corner.set(x0, y0), 0, 0);
+      renderer!.copyTextureToTexture!(pixels, texture, null, corner.set(x0, y0), 0, 0);
     }
-    if (getContext && properties && state) refreshMipmaps({ getContext, properties, state }, texture, parts);
+    if (renderer!.getContext) refreshMipmaps(renderer as MipmapRenderer, texture, parts);
     return true;
   } catch (error) {
     paintOpts.partialUpload = false;
