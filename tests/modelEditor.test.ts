@@ -1,4 +1,4 @@
-import type { Page } from 'puppeteer-core';
+import type { ElementHandle, Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ModelMap } from '../app/game/models/types';
 import type { Message } from '../app/game/wire';
@@ -66,4 +66,26 @@ test('a bench is built, saved for everybody, and its unsaved part outlives a los
   await press('Speichern *');
   await saved((parts) => parts === 3);
   expect(await page.$eval('#modelEditor', ({ textContent }) => textContent)).toContain('Kugel');
+});
+
+test('a group goes as far as its field was stepped, and Enter leaves the keys with the field', async () => {
+  await press('+ Neu');
+  await (await page.waitForSelector('#modelEditor form input'))!.type('Lamp');
+  await page.keyboard.press('Enter');
+  await shows('Lamp');
+  await press('NEUES TEIL');
+  await press('+ Zylinder');
+  await press('Alle auswählen');
+  const [place, way] = (await page.$$(
+    '#modelEditor [type=number][aria-label=X]',
+  )) as ElementHandle<HTMLInputElement>[];
+  await way.focus();
+  for (let step = 0; step < 4; step++) await page.keyboard.press('ArrowUp');
+  await nextFrames(page);
+  expect(await place.evaluate(({ value }) => value)).toBe('2');
+  expect(await way.evaluate(({ value }) => value)).toBe('0');
+
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Backspace');
+  expect(await page.$$('#modelEditor [role=option]')).toHaveLength(2);
 });

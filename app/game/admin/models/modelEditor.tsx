@@ -208,9 +208,16 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   function drawDue() {
     const what = due;
     due = undefined;
-    if (!view.shown || !what) return;
+    if (!view.shown) return;
     if (what === 'panel') draw();
     preview?.draw();
+  }
+
+  /** The panel before its frame. */
+  function drawPanel() {
+    if (due !== 'panel') return;
+    due = 'view';
+    draw();
   }
 
   function draw() {
@@ -272,8 +279,8 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   }
 
   // What is pressed or reached next counts on what was written before, however long a frame takes.
-  for (const type of ['pointerdown', 'focusin'])
-    view.root.addEventListener(type, () => due === 'panel' && drawDue(), { capture: true });
+  for (const type of ['pointerdown', 'keydown', 'focusin'])
+    view.root.addEventListener(type, drawPanel, { capture: true });
 
   createEditorKeys({
     desk,
