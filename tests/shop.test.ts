@@ -48,6 +48,18 @@ test('a can is found by its colour, bought with Enter, racked and sprayed', asyn
   witness.close();
 });
 
+/** Runs in the page: `then` hears the socket as soon as the next receipt has been sent. */
+const whenSold = (then: string) =>
+  page.evaluate(`{
+    const { send } = WebSocket.prototype;
+    WebSocket.prototype.send = function (data) {
+      send.call(this, data);
+      if (!String(data).includes('sellbatch')) return;
+      WebSocket.prototype.send = send;
+      (${then})(this);
+    };
+  }`);
+
 test('everything that may go is sold at once; a payout whose answer is lost happens once', async () => {
   await page.keyboard.down('KeyS');
   await shows('#reachlabel', 'Trade');
@@ -56,21 +68,21 @@ test('everything that may go is sold at once; a payout whose answer is lost happ
   await press('#zqtrade [title^="Put everything"]');
   const total = await dollars('#zqtrade dd:last-child');
   expect(total).toBeGreaterThan(50);
+  await whenSold(`(socket) =>
+    socket.addEventListener('message', (event) => /"npc".*"ok"/.test(event.data) && event.stopImmediatePropagation(), {
+      capture: true,
+    })`);
   await page.keyboard.press('Enter');
   await shows('#zqtrade header b', `$${468 + total}`);
-  // The next receipt is out.
+  // The next receipt is out, whatever the server has to say.
   await shows('#zqtrade [data-state=rest]', 'The receipt is empty.');
 
+  await page.keyboard.press('KeyF');
+  await openWindow(page, 'KeyF', '#zqtrade');
   await press('#zqtrade ::-p-text(Hide items still in use)');
   await press('#zqtrade [title^="Tour Backpack"]');
   const rest = await dollars('#zqtrade dd:last-child');
-  await page.evaluate(() => {
-    const { send } = WebSocket.prototype;
-    WebSocket.prototype.send = function (data) {
-      send.call(this, data);
-      if (String(data).includes('sellbatch')) this.close();
-    };
-  });
+  await whenSold('(socket) => socket.close()');
   await Promise.all([page.waitForNavigation(), page.keyboard.press('Enter')]);
   await enter(page, 'ana');
   await page.keyboard.press('KeyE');

@@ -74,7 +74,7 @@ export function createBelongings(env: BelongingsEnv): Belongings {
       saveRack(rack);
       gear.setRack(rack);
     },
-    hotkey: env.keys.inventoryKey,
+    keys: env.keys,
   });
 
   const invWindows = createInvWindows({

@@ -16,7 +16,8 @@ export default async function (report: (name: string, value: number, unit: strin
     ['600 12px Barlow', '700 12px "Barlow Condensed"'].map((font) => document.fonts.load(font)),
   );
   login.getBoundingClientRect();
-  const inventory = createInventory({ hotkey: () => ({ code: 'KeyE', label: 'E' }), onSplit() {} });
+  const keys = { inventoryKey: () => ({ code: 'KeyE', label: 'E' }), codeLabel: () => 'C' };
+  const inventory = createInventory({ keys, onSplit() {} });
   const types = SAMPLE_ITEMS.map((type) => ({ ...type, w: 1, h: 1 }));
   const items = Array.from({ length: 100 }, (_, i) => {
     const place = i < 96 ? { col: (i % 8) + 1, row: Math.floor(i / 8) + 1 } : { slot: 'stickers' };

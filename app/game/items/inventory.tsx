@@ -1,6 +1,7 @@
 import { createContextMenu } from '../ui/contextMenu';
 import { Panel } from '../ui/controls';
 import { createFloating } from '../ui/floating';
+import type { ActionKeys } from '../ui/keys';
 import { createNotice } from '../ui/notice';
 import { createQuestion } from '../ui/question';
 import { KeyHints, pictureDensity, Stage, StageNotice } from '../ui/stage';
@@ -10,7 +11,7 @@ import type { Stack, StackId } from './backpackGrid';
 import styles from './inventory.module.css';
 import { createActions, type InventoryWishes } from './inventoryActions';
 import { createInventoryDrag } from './inventoryDrag';
-import { listenToKeys } from './inventoryKeys';
+import { CAP_KEY, keyHints, listenToKeys } from './inventoryKeys';
 import {
   type Category,
   equippedAll,
@@ -24,7 +25,7 @@ import {
   stackOf,
   withLevels,
 } from './inventoryModel';
-import { Backpack, Header, HINTS, Loadout, SprayRack } from './inventoryPanels';
+import { Backpack, Header, Loadout, SprayRack } from './inventoryPanels';
 import { ItemDetails, ItemTip } from './itemDetails';
 import { createIconFor, type Pictures } from './itemPicture';
 import { type Rack, rackPlaceOf } from './sprayRack';
@@ -39,8 +40,7 @@ const DENSITY_STEP = 0.05;
 const TILES_AT_ONCE = 32;
 
 export interface InventoryOptions extends InventoryWishes, Pictures {
-  /** Code and label of the key that opens and closes the window. */
-  hotkey(): { code: string; label: string };
+  keys: Pick<ActionKeys, 'inventoryKey' | 'codeLabel'>;
   /** A stack may trade places with another one. */
   allowSwap?: boolean;
   onToggle?(open: boolean): void;
@@ -52,6 +52,7 @@ export type Inventory = ReturnType<typeof createInventory>;
 export function createInventory(options: InventoryOptions) {
   const view = mountView('inventory');
   const { root } = view;
+  const { keys } = options;
   const tip = createFloating('inventoryTip', styles.tip);
   const menu = createContextMenu('inventoryMenu');
   const notice = createNotice(draw);
@@ -62,6 +63,7 @@ export function createInventory(options: InventoryOptions) {
   let category: Category = 'all';
   let search = '';
   let hoverId: StackId | null = null;
+  let pointer = { x: 0, y: 0 };
   let drawnDensity = 0;
   let tiles = TILES_AT_ONCE;
   let drawnAhead = false;
@@ -102,8 +104,8 @@ export function createInventory(options: InventoryOptions) {
   function setState(patch: StatePatch) {
     state = patched(state, patch);
     drag.follow();
-    if (!stackOf(state, hoverId)) hover(null);
     draw();
+    hoverAgain();
   }
 
   function toast(text: string, kind: 'success' | 'error' = 'error') {
@@ -170,8 +172,8 @@ export function createInventory(options: InventoryOptions) {
             onRack={(place) => withSelected((can) => actions.setRack(can, place))}
           />
         </Panel>
-        <SprayRack {...panel} onCap={(capIndex) => change({ capIndex })} />
-        <KeyHints hints={[[[options.hotkey().label, 'Esc'], 'Close'], ...HINTS]} />
+        <SprayRack {...panel} capKey={keys.codeLabel(CAP_KEY)} onCap={(capIndex) => change({ capIndex })} />
+        <KeyHints hints={keyHints(keys)} />
         <StageNotice notice={notice} />
         {question.draw()}
       </Stage>,
@@ -201,7 +203,7 @@ export function createInventory(options: InventoryOptions) {
     drag.cancel();
     question.cancel();
     menu.close();
-    hover(null);
+    hover(undefined);
     view.hide();
     globalThis.__iconK = undefined;
     options.onToggle?.(false);
@@ -224,19 +226,28 @@ export function createInventory(options: InventoryOptions) {
     return element ? stackOf(state, element.dataset.stack ?? null) : undefined;
   }
 
-  function hover(stack: Stack | null, event?: PointerEvent) {
+  function hover(stack: Stack | undefined) {
     hoverId = stack?.id ?? null;
-    if (stack && event) {
-      const content = <ItemTip stack={stack} types={types} />;
-      tip.show(content, event.clientX + TIP_GAP, event.clientY + TIP_GAP);
-    } else tip.hide();
+    if (stack) tip.show(<ItemTip stack={stack} types={types} />, pointer.x + TIP_GAP, pointer.y + TIP_GAP);
+    else tip.hide();
   }
 
-  root.addEventListener('pointermove', (event) => {
+  function hoverOver(target: EventTarget | null) {
     if (drag.active || question.open || menu.open) tip.hide();
-    else hover(stackAt(event.target) ?? null, event);
+    else hover(stackAt(target));
+  }
+
+  /** Under a resting pointer there may lie another stack now. */
+  function hoverAgain() {
+    if (hoverId !== null) hoverOver(document.elementFromPoint(pointer.x, pointer.y));
+  }
+
+  root.addEventListener('pointermove', ({ target, clientX: x, clientY: y }) => {
+    pointer = { x, y };
+    hoverOver(target);
   });
-  root.addEventListener('pointerleave', () => hover(null));
+  root.addEventListener('pointerleave', () => hover(undefined));
+  root.addEventListener('scroll', hoverAgain, { capture: true });
   root.addEventListener('contextmenu', (event) => {
     if (question.open) return;
     menu.close();
@@ -259,7 +270,7 @@ export function createInventory(options: InventoryOptions) {
   );
 
   listenToKeys({
-    hotkey: () => options.hotkey().code,
+    hotkey: () => keys.inventoryKey().code,
     listens: () => view.shown && !question.open,
     back() {
       if (endDrag()) return;

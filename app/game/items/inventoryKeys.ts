@@ -1,5 +1,10 @@
 import { hearKeys } from '../ui/keyOrder';
-import { isTyping } from '../ui/keys';
+import { type ActionKeys, isTyping } from '../ui/keys';
+import type { KeyHint } from '../ui/stage';
+
+/** Goes to the next cap. */
+export const CAP_KEY = 'KeyC';
+const DROP_KEY = 'KeyG';
 
 export interface InventoryKeysEnv {
   /** The key that closes the window besides Escape. */
@@ -16,6 +21,20 @@ export interface InventoryKeysEnv {
   remove(): boolean;
 }
 
+export const keyHints = ({
+  inventoryKey,
+  codeLabel,
+}: Pick<ActionKeys, 'inventoryKey' | 'codeLabel'>): readonly KeyHint[] => [
+  [[inventoryKey().label, 'Esc'], 'Close'],
+  [['Drag'], 'Move'],
+  [[codeLabel(CAP_KEY)], 'Caps'],
+  [['Shift', '+', 'Click'], 'Quick equip'],
+  [['Right-click'], 'Menu'],
+  [['1–0'], 'To rack'],
+  [[codeLabel(DROP_KEY)], 'Drop'],
+  [['Del'], 'Delete'],
+];
+
 /** The window's keys. It sees them before the game does; what it does not take passes on, as do all releases. */
 export function listenToKeys(env: InventoryKeysEnv): void {
   const takes = (code: string): boolean => {
@@ -28,10 +47,10 @@ export function listenToKeys(env: InventoryKeysEnv): void {
     switch (code) {
       case 'KeyR':
         return true;
-      case 'KeyC':
+      case CAP_KEY:
         env.nextCap();
         return true;
-      case 'KeyG':
+      case DROP_KEY:
         return env.drop();
       case 'Delete':
       case 'Backspace':

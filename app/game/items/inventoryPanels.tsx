@@ -4,8 +4,8 @@ import { CellGrid, cellPlace } from '../ui/cellGrid';
 import { Button, Field, Panel } from '../ui/controls';
 import { fmtKg } from '../ui/format';
 import { ItemTile } from '../ui/itemTile';
-import { scrollSideways } from '../ui/scrollSideways';
-import { type KeyHint, placeAt, StageCash, StageHeader, StageOwner } from '../ui/stage';
+import { placeAt, StageCash, StageHeader, StageOwner } from '../ui/stage';
+import { Strip } from '../ui/strip';
 import { COLS, ROWS, type Stack, sameId } from './backpackGrid';
 import { Figure } from './figure';
 import {
@@ -233,10 +233,12 @@ function Weight({ state, types }: Pick<PanelProps, 'state' | 'types'>) {
 }
 
 interface RackProps extends PanelProps {
+  /** Text of the key that goes to the next cap. */
+  capKey: string;
   onCap(index: number): void;
 }
 
-export function SprayRack({ state, types, iconFor, onCap }: RackProps) {
+export function SprayRack({ state, types, iconFor, capKey, onCap }: RackProps) {
   return (
     <section class={styles.rack}>
       <div class={styles.title}>
@@ -274,8 +276,8 @@ export function SprayRack({ state, types, iconFor, onCap }: RackProps) {
         );
       })}
       <div class={styles.caps}>
-        <span>Caps · C</span>
-        <div onWheel={scrollSideways}>
+        <span>Caps · {capKey}</span>
+        <Strip>
           {types.caps.map((type, index) => (
             <CapButton
               key={type.key}
@@ -286,7 +288,7 @@ export function SprayRack({ state, types, iconFor, onCap }: RackProps) {
               onClick={() => onCap(index)}
             />
           ))}
-        </div>
+        </Strip>
       </div>
     </section>
   );
@@ -322,24 +324,8 @@ function CapButton({ state, iconFor, type, chosen, onClick }: CapButtonProps) {
 
 function bringIntoView(button: HTMLElement | null) {
   // Measured once the frame has its layout anyway.
-  requestAnimationFrame(() => {
-    const strip = button?.parentElement;
-    if (!button || !strip) return;
-    const [left, right] = [button.offsetLeft - 4, button.offsetLeft + button.offsetWidth + 4];
-    if (left < strip.scrollLeft) strip.scrollLeft = left;
-    else if (right > strip.scrollLeft + strip.clientWidth) strip.scrollLeft = right - strip.clientWidth;
-  });
+  requestAnimationFrame(() => button?.scrollIntoView({ block: 'nearest', inline: 'nearest' }));
 }
-
-export const HINTS: readonly KeyHint[] = [
-  [['Drag'], 'Move'],
-  [['C'], 'Caps'],
-  [['Shift', '+', 'Click'], 'Quick equip'],
-  [['Right-click'], 'Menu'],
-  [['1–0'], 'To rack'],
-  [['G'], 'Drop'],
-  [['Del'], 'Delete'],
-];
 
 function cells({ items, unlockedRows }: InventoryState, { typeOf }: Types) {
   const used = items

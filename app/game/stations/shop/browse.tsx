@@ -1,7 +1,7 @@
 import { Panel } from '../../ui/controls';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
-import { scrollSideways } from '../../ui/scrollSideways';
+import { Strip } from '../../ui/strip';
 import { Maker } from './badges';
 import styles from './browse.module.css';
 import type { ShopActions, ShopState } from './shopState';
@@ -13,7 +13,7 @@ interface BrowseProps {
 
 export const CategoryBar = ({ state: { catalogue, wanted }, act }: BrowseProps) => (
   <nav class={styles.bar} aria-label="Categories">
-    <div class={styles.cats} onWheel={scrollSideways}>
+    <Strip class={styles.cats}>
       {[null, ...catalogue.cats].map((cat) => (
         <button
           key={cat}
@@ -24,7 +24,7 @@ export const CategoryBar = ({ state: { catalogue, wanted }, act }: BrowseProps) 
           {cat ?? 'All'}
         </button>
       ))}
-    </div>
+    </Strip>
   </nav>
 );
 

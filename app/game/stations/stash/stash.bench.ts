@@ -13,7 +13,8 @@ export default async function (report: (name: string, value: number, unit: strin
   );
   const sent = () => true;
   const wishes = { onOpen: sent, onPut: sent, onTake: sent, onMove: sent, onSplit: sent, onBuy: sent };
-  const stash = createStash({ ...wishes, onClose() {} });
+  const keys = { inventoryKey: () => ({ code: 'KeyE', label: 'E' }), codeLabel: () => 'F' };
+  const stash = createStash({ ...wishes, keys, onClose() {} });
   const types = SAMPLE_ITEMS.map((type) => ({ ...type, w: 1, h: 1 }));
   const items = (count: number) =>
     Array.from({ length: count }, (_, i) => {

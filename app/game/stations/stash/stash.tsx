@@ -2,6 +2,7 @@ import type { Place, StackId } from '../../items/backpackGrid';
 import type { Pictures } from '../../items/itemPicture';
 import { toNumber } from '../../sim/math';
 import { Button } from '../../ui/controls';
+import { type ActionKeys, REACH_KEY } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
 import { createQuestion } from '../../ui/question';
 import { placeAt, Stage, StageCash, StageHeader, StageNotice, StageOwner } from '../../ui/stage';
@@ -42,6 +43,7 @@ export interface StashWishes {
 }
 
 export interface StashOptions extends StashWishes, Pictures {
+  keys: Pick<ActionKeys, 'inventoryKey' | 'codeLabel'>;
   onClose(): void;
 }
 
@@ -58,6 +60,7 @@ export interface Stash extends ItemWindow {
 export function createStash(options: StashOptions): Stash {
   const view = mountView('zqstash');
   const { root } = view;
+  const { keys } = options;
   const notice = createNotice(draw);
   const question = createQuestion(draw);
   const purchase = createWish((text) => say(text, false));
@@ -179,7 +182,7 @@ export function createStash(options: StashOptions): Stash {
         <Shelf {...panel} onRoom={showRoom} onBuy={() => purchase.make(options.onBuy)} />
         <div class={styles.middle}>
           <Info {...panel} shown={ref && stack ? { side: ref.side, stack } : null} />
-          <Help />
+          <Help closeKeys={['Esc', keys.codeLabel(REACH_KEY), keys.inventoryKey().label]} />
         </div>
         <Backpack {...panel} />
         <div class={styles.over}>

@@ -1,13 +1,14 @@
 import type { InvWindows } from '../../items/invWindows';
 import type { Pictures } from '../../items/itemPicture';
 import type { Message, Send } from '../../wire';
-import { createStash, type Stash } from './stash';
+import { createStash, type Stash, type StashOptions } from './stash';
 
 export interface StashAccessEnv {
   send: Send;
   playing(): boolean;
   invWindows: Pick<InvWindows, 'stations' | 'invOpen' | 'setInv' | 'holdInput' | 'refuse'>;
   pictures: Pictures;
+  keys: StashOptions['keys'];
   /** The own name. */
   player(): string;
 }
@@ -31,6 +32,7 @@ export function createStashAccess({ send, invWindows, ...env }: StashAccessEnv):
 
   const window = createStash({
     ...env.pictures,
+    keys: env.keys,
     onOpen: () => tell('open'),
     onPut: (id, tab, place) => tell('put', { id, tab, ...at(place) }),
     onTake: (id, place) => tell('take', { id, ...at(place) }),

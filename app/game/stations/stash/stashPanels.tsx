@@ -5,7 +5,7 @@ import { Bar, Panel } from '../../ui/controls';
 import { fmtKg, fmtMoney, fmtShort } from '../../ui/format';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
-import { scrollSideways } from '../../ui/scrollSideways';
+import { Strip } from '../../ui/strip';
 import { Stars } from '../stars';
 import { SideGrid, type SideGridProps } from './sideGrid';
 import { fillOf, type Side, type StashStack, type StashState, stacksOf } from './stashModel';
@@ -29,11 +29,11 @@ export function Shelf({ state, onRoom, onBuy, ...grid }: PanelProps & RoomProps)
       class={styles.shelf}
       title={<>Shelf {length > 0 && <small>{length} stacks</small>}</>}
       aside={
-        <div class={styles.rooms} onWheel={scrollSideways}>
+        <Strip class={styles.rooms}>
           {rooms.map((room) => (
             <RoomTab key={room} room={room} state={state} onRoom={onRoom} onBuy={onBuy} />
           ))}
-        </div>
+        </Strip>
       }
     >
       {length === 0 && <p class={styles.note}>Empty shelf · drag items here</p>}
@@ -137,12 +137,11 @@ const HELP = [
   ['Double-click', 'quick transfer'],
   ['Shift + click', 'quick transfer'],
   ['Right-click', 'split a shelf stack'],
-  ['Esc / F / E', 'close'],
 ] as const;
 
-export const Help = () => (
+export const Help = ({ closeKeys }: { closeKeys: readonly string[] }) => (
   <section class={styles.help}>
-    {HELP.map(([key, text]) => (
+    {[...HELP, [closeKeys.join(' / '), 'close'] as const].map(([key, text]) => (
       <div key={key}>
         <kbd>{key}</kbd>
         {text}

@@ -90,17 +90,18 @@ function Line({ row: { id, type, unit, qty, total }, isNew, onChange }: LineProp
 
 interface CashOutProps {
   rows: readonly ReceiptRow[];
-  /** A payout is in progress. */
-  busy: boolean;
+  isTearing: boolean;
+  /** The server has not answered yet. */
+  isPaying: boolean;
   onCashOut(): void;
   onClear(): void;
 }
 
-export function CashOut({ rows, busy, onCashOut, onClear }: CashOutProps) {
-  const isIdle = rows.length === 0 || busy;
+export function CashOut({ rows, isTearing, isPaying, onCashOut, onClear }: CashOutProps) {
+  const isIdle = rows.length === 0 || isTearing;
   return (
     <div class={styles.cashOut}>
-      <Button kind={rows.length > 0 ? 'main' : undefined} disabled={isIdle} onClick={onCashOut}>
+      <Button kind={rows.length > 0 ? 'main' : undefined} disabled={isIdle || isPaying} onClick={onCashOut}>
         Cash out {rows.length > 0 && dollars(totalOf(rows))}
       </Button>
       <Button kind="link" class={styles.clear} disabled={isIdle} onClick={onClear}>

@@ -36,10 +36,7 @@ const FIRST_LOOK: Looked = { cat: null, search: '', order: 'worth' };
 export function createTradeStation(link: StationLink, pictureOf: PictureOf): StationWindow & ItemWindow {
   const view = mountView('zqtrade');
   const notice = createNotice(draw);
-  const wish = createWish((text) => {
-    settle();
-    say(text, false);
-  });
+  const wish = createWish((text) => say(text, false));
   const receipt = createReceipt();
   const purse = createCountedMoney({
     text: dollars,
@@ -57,14 +54,14 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
   let hideInUse = true;
   let number = 0;
   let newest: ReceiptRow['id'] | null = null;
-  /** The receipt as it was handed in: it stays on the paper until the paper is torn off. */
-  let paid: readonly ReceiptRow[] | undefined;
+  /** What was handed in last. It stays on the paper until that is torn off, and is never handed in again. */
+  let handedIn: readonly ReceiptRow[] = [];
   let paper: PaperState = 'rest';
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const say = (text: string, ok: boolean) => notice.say(text, ok, ok ? GOOD_TIME : BAD_TIME);
-  const isBusy = () => wish.underWay || paper !== 'rest';
-  const rows = () => paid ?? receipt.rows(goods);
+  const isTearing = () => paper !== 'rest';
+  const rows = () => (paper === 'torn' ? handedIn : receipt.rows(goods));
 
   function look(next: Partial<Looked>) {
     looked = { ...looked, ...next };
@@ -72,9 +69,9 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     if ('cat' in next) view.root.querySelector('[data-scroll]')?.scrollTo(0, 0);
   }
 
-  /** Every change of the receipt by the player; none while one is being paid. */
+  /** Every change of the receipt by the player; none while the paper moves. */
   function change(run: () => void) {
-    if (isBusy()) return;
+    if (isTearing()) return;
     newest = null;
     run();
     draw();
@@ -98,30 +95,23 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
   }
 
   function cashOut() {
-    if (isBusy()) return;
-    const lines = rows().map(({ id, qty }) => ({ item: Number(id), qty }));
-    if (lines.length === 0) return say('The receipt is empty. Pick items first.', false);
-    const handedIn = rows();
+    if (isTearing() || !wish.isFree) return;
+    const sold = rows();
+    if (sold.length === 0) return say('The receipt is empty. Pick items first.', false);
+    const lines = sold.map(({ id, qty }) => ({ item: Number(id), qty }));
     wish.make(() => link.send('sellbatch', { lines }));
     if (!wish.underWay) return;
-    paid = handedIn;
+    handedIn = sold;
+    tearOff();
     notice.clear();
   }
 
-  /** Without a payout the receipt hangs there as before, less what the backpack no longer holds. */
-  function settle() {
-    wish.answered();
-    paid = undefined;
-    draw();
-  }
-
+  /** Whatever the server answers: it may have taken a part, and what is left is the player's to choose again. */
   function tearOff() {
-    if (!wish.underWay) return;
-    wish.answered();
+    receipt.clear();
     paper = 'torn';
-    draw();
     timer = setTimeout(() => {
-      nextReceipt(number + 1);
+      number++;
       paper = 'fresh';
       draw();
       timer = setTimeout(() => {
@@ -131,13 +121,9 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     }, TEAR_TIME);
   }
 
-  function nextReceipt(next: number) {
-    clearTimeout(timer);
-    receipt.clear();
-    paid = undefined;
-    newest = null;
-    paper = 'rest';
-    number = next;
+  function answered() {
+    wish.answered();
+    draw();
   }
 
   function draw() {
@@ -147,9 +133,10 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     if (!categories.some(({ cat }) => cat === looked.cat)) looked = { ...looked, cat: null };
     const shown = shownOf(list.offers, looked);
     const lines = rows();
-    const idle = wish.underWay ? `Paying out ${dollars(totalOf(lines))}…` : lines.length > 0 ? CHECK : READY;
+    const isPaying = wish.underWay;
+    const idle = isPaying ? `Paying out ${dollars(totalOf(handedIn))}…` : lines.length > 0 ? CHECK : READY;
     purse.show(cash);
-    view.root.toggleAttribute('data-busy', isBusy());
+    view.root.toggleAttribute('data-busy', isTearing());
     view.draw(
       <Stage>
         <header class={styles.header}>
@@ -201,7 +188,13 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
               if (stack) change(() => set(stack, by === undefined ? 0 : receipt.qtyOf(id) + by));
             }}
           />
-          <CashOut rows={lines} busy={isBusy()} onCashOut={cashOut} onClear={() => change(receipt.clear)} />
+          <CashOut
+            rows={lines}
+            isTearing={isTearing()}
+            isPaying={isPaying}
+            onCashOut={cashOut}
+            onClear={() => change(receipt.clear)}
+          />
         </div>
       </Stage>,
     );
@@ -238,7 +231,10 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     },
     open({ name }) {
       station = String(name || 'Trading Station');
-      nextReceipt(1000 + Math.floor(Math.random() * 8000));
+      clearTimeout(timer);
+      receipt.clear();
+      paper = 'rest';
+      number = 1000 + Math.floor(Math.random() * 8000);
       looked = FIRST_LOOK;
       hideInUse = true;
       purse.forget();
@@ -248,7 +244,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     },
     close,
     notice: (text, ok = false) => say(text, ok),
-    answers: { ok: tearOff, err: settle },
+    answers: { ok: answered, err: answered },
     setTypes(list) {
       goods = readGoods(list);
       draw();
