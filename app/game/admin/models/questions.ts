@@ -73,9 +73,8 @@ export function createQuestions(send: Send, onSilence: () => void): Questions {
     },
     answered: (matter) => take(firstAbout(matter)),
     refused() {
-      const entry = firstAbout('entry');
-      if (!entry || open.length === 1) return take(open[0]);
-      entry.lapsed = true;
+      if (!firstAbout('entry') || open.length === 1) return take(open[0]);
+      for (const one of open) one.lapsed = true;
       return undefined;
     },
     heard() {

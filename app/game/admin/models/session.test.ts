@@ -191,9 +191,12 @@ test('a refusal locks nothing, whatever it was about, and a refused tick goes ba
   await session.save();
   hear('error', { msg: 'No' });
   expect([session.busy, session.dirty]).toEqual([false, true]);
+  vi.advanceTimersByTime(11_000);
   // It was about the tick after all.
   hear('saved');
   expect(work.dirty).toBe(false);
+  vi.advanceTimersByTime(15_000);
+  expect(notes.join()).not.toContain('Keine Antwort');
 });
 
 test('a save that is known before it is answered is nobody else’s', async () => {
