@@ -1,5 +1,5 @@
 import { inHide } from '../app/game/sim/bounds';
-import { colBlockedAt, floorUnder } from '../app/game/sim/collision';
+import { colBlockedAt, floorUnder, STEP_H } from '../app/game/sim/collision';
 import { toNumber } from '../app/game/sim/math';
 import type { PlacedObject, Point, SimWorld, VehicleRow } from '../app/game/sim/types';
 import type { Game, Player } from './family';
@@ -92,6 +92,8 @@ export function besideVehicle(
   const off = vehicle.k === 'heli' ? STEP_OFF_HELI : STEP_OFF;
   const s = Math.sin(vehicle.yaw);
   const c = Math.cos(vehicle.yaw);
+  // On a sloping roof the ground beside it may be higher.
+  const reach = y + STEP_H;
   for (const [left, ahead] of [
     [off.side * side, 0],
     [-off.side * side, 0],
@@ -100,7 +102,7 @@ export function besideVehicle(
   ]) {
     const x = vehicle.x + left * c + ahead * s;
     const z = vehicle.z - left * s + ahead * c;
-    if (!colBlockedAt(world, x, z, y)) return { x, z, y: floorUnder(world, x, z, y) };
+    if (!colBlockedAt(world, x, z, reach)) return { x, z, y: floorUnder(world, x, z, reach) };
   }
   return { x: vehicle.x, z: vehicle.z, y };
 }

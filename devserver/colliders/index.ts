@@ -4,7 +4,7 @@ import type { BodyDefinition } from '../../app/game/sim/types';
 import { BODY } from '../gameRules';
 import { area, joinPieces, sharedArea } from './join';
 import { centimetres, type Piece, piecesOf } from './pieces';
-import { besideRoof, hasParapets, isSloping, slopingRoof } from './roofs';
+import { besideRoof, hasParapets, isBetweenRoofs, isSloping, slopingRoof } from './roofs';
 import { isFurniture, isSoft, LANDINGS, OWN_BODIES, STAIRS, TREES_ONLY, TRUNK } from './rules';
 
 /** Pieces that begin higher pass over a player's head, m. */
@@ -42,17 +42,21 @@ export function bodiesOf(entry: CatalogEntry): BodyDefinition[] {
   const standing = pieces.filter(({ lo, h }) => lo < HEAD && h >= least);
   const above = pieces.filter(({ lo, slanted }) => lo >= HEAD && !slanted).sort((a, b) => a.lo - b.lo);
   for (const piece of standing) raise(piece, above);
-  if (isFurniture(entry)) {
-    for (const piece of standing) piece.h = piece.least = Math.max(piece.h, NO_LEAP);
-    return joinPieces(standing).map((piece) => definition(piece));
-  }
   const joined = joinPieces(standing);
   if (hasParapets(entry)) {
     const roof = joined.reduce((best, piece) => (area(piece) > area(best) ? piece : best));
-    return joined.map((piece) => definition(piece === roof ? roof : besideRoof(piece), false, 0));
+    return joined.map((piece) => {
+      if (piece === roof) return definition(roof);
+      if (isBetweenRoofs(entry, piece)) return { ...definition(piece), st: true };
+      return definition(besideRoof(piece), false, 0);
+    });
   }
   // Building parts stand on storeys, where a slab has to carry, and to be climbed, like any other top.
   if (entry.cat === 'Bauteile') return joined.map((piece) => definition(piece, entry.hl));
+  if (isFurniture(entry)) {
+    const solid = joined.filter(({ h }) => h > STEP_H);
+    return solid.map((piece) => definition({ ...piece, h: Math.max(piece.h, NO_LEAP) }));
+  }
   const step = LANDINGS.get(entry.k) ?? STEP_H;
   return joined.flatMap((piece) => (piece.h > step ? definition(piece, entry.hl) : stepOf(piece)));
 }

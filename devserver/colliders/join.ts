@@ -34,13 +34,12 @@ function joinPair(a: Piece, b: Piece): Piece | undefined {
   const gapZ = Math.max(a.z0, b.z0) - Math.min(a.z1, b.z1);
   if (gapX >= GAP || gapZ >= GAP) return undefined;
   if (b.h <= a.h && isWithin(b, a)) return a;
-  if (a.h <= b.h && isWithin(a, b)) return b;
   const shared = gapX < 0 && gapZ < 0 ? gapX * gapZ : 0;
   const h = Math.max(a.h, b.h);
   const least = Math.min(a.least, b.least);
   const level = least <= STEP_H ? STEP_LEVEL : LEVEL;
   if (shared > 0.95 * area(b) && b.h <= a.h + level) return b.h <= a.h ? a : { ...a, h };
-  if (shared > 0.9 * area(a) && a.h <= b.h) return b;
+  if (a.h <= b.h && shared > (isWithin(a, b) ? 0.7 : 0.9) * area(a)) return b;
   if (h - least > level || isDrum(a) || isDrum(b)) return undefined;
   const both = {
     ...{ x0: Math.min(a.x0, b.x0), x1: Math.max(a.x1, b.x1) },

@@ -71,6 +71,11 @@ function topOf(model: Group, x: number, z: number): number {
   return hit ? HIGH - hit.distance : 0;
 }
 
+/** Houses with such a roof stand in rows: from one roof to the next one steps over the parapet. */
+export function isBetweenRoofs({ k }: CatalogEntry, { x0, x1, z0, z1 }: Piece): boolean {
+  return k.startsWith('roof_flat_') && x1 - x0 < z1 - z0;
+}
+
 /**
  * A parapet keeps people on the roof, but not from climbing onto it: its body stands just outside the edge, for where
  * the parapet is, the end of a rope has to find room.

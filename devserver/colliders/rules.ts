@@ -27,6 +27,8 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
   // Deep water stops who would walk into it, but no bullet.
   water_d: [{ b: [0, 0, 4, 4], h: 3, shoot: 0 }],
   pond: [{ c: [0, 0, 4.8], h: 3, shoot: 0 }],
+  // The ledge under the window is as low as a step, and a rope would find no wall behind it.
+  wall_plaster_shop: [{ b: [0, 0, 2, 0.15], h: 3.12 }],
   // Shut all round, and solid to the roof: nobody may come down inside.
   eu_garage_zu: [{ b: [0, 0, 1.6, 2.85], h: 2.6 }],
   eu_garage_reihe: [{ b: [0, 0, 6.1, 2.85], h: 2.6 }],
