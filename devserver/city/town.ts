@@ -54,7 +54,7 @@ export function oldTown(site: Site): void {
 /** The square: bank, pizzeria, shops, benches under trees. People start here. */
 export function marketSquare(site: Site): void {
   house(site.at(29, -4, 3), { width: 12, storeys: 3, wall: 'brick', front: 'shop' });
-  house(site.at(29, 9, 3), { width: 12, storeys: 2, wall: 'plaster', roof: 'flat' });
+  house(site.at(29, IN_ROW - 4, 3), { width: 12, storeys: 2, wall: 'plaster', roof: 'flat' });
   house(site.at(-29, -4, 1), { width: 12, storeys: 3, wall: 'brick', roof: 'sheet' });
   pizzeria(site.at(-29, 10, 1));
   bank(site.at(-22, -20));

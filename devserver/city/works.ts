@@ -14,7 +14,7 @@ export function worksYard(site: Site): void {
     container_green       -22,12
     container_yellow      -14,12
     railtrack             24,-12 24,-4 24,4 24,12 24,20 16,-4 16,4 16,12
-    cty_gueterwagen       24,-4 24,9
+    cty_gueterwagen       24,-4 24,10
     cty_sbahn             16,4
     cty_unterf_wand       -28,22 -20,22 -4,22 4,22 12,22  turn 2
     fence_high            -34,-10 -34,-6 -34,-2 -34,2 -34,6 -34,10  turn 1

@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { stepCommand } from '../../app/game/sim/move';
+import { command, standing } from '../../app/game/sim/testWorld';
 import { solidWorld, walk } from './testWalk';
 
 const alone = (k: string) => solidWorld([{ id: 1, k, x: 0, z: 0 }]);
@@ -48,6 +50,12 @@ describe('what leans is solid only where it is low', () => {
   test('and not under the low one', () => {
     expect(walk(world, [4, 8], [4, -8]).z).toBeGreaterThan(3);
   });
+});
+
+test('a garden fence is vaulted', () => {
+  const p = standing({ x: 1, z: 0.8 });
+  stepCommand(alone('fence'), p, command({ aim: Math.PI, dz: -1, jump: true }));
+  expect(p.mq).toMatchObject({ v: 1, dur: 0.5 });
 });
 
 test('a street tree keeps its trunk, its sidewalk lets people pass', () => {

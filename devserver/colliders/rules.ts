@@ -49,8 +49,8 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
 /** What stands in rooms. */
 const FURNITURE_CATS = new Set(['Innenraum', 'Wohnen', 'Schlafen', 'Büro', 'Küche', 'Bad', 'Garage']);
 const FURNITURE = new Set([
-  ...['shelf', 'mailbox', 'gs_shelf_store', 'gs_fridge'],
-  ...['loot_register', 'loot_wardrobe', 'loot_fridge'],
+  ...['shelf', 'mailbox', 'gs_shelf_store', 'gs_fridge', 'gs_shop', 'bk_plant'],
+  ...['loot_register', 'loot_wardrobe', 'loot_fridge', 'loot_toolcabinet'],
 ]);
 
 /** Nobody climbs it: a jump from up there would meet the ceiling, which pushes people out through the walls. */
