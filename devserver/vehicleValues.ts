@@ -64,7 +64,8 @@ export const VEHICLES: VehicleTable = {
     // Less than 6: whoever sinks more than `standTol` in a step falls through the roof he lands on.
     climb: 5.5,
     ceil: 80,
-    clear: 9,
+    // Above every roof: nobody is to fly into a house and get off in it.
+    clear: 15.5,
     hp: 200,
     slowAt: 0.25,
     slowMin: 0.5,

@@ -170,6 +170,11 @@ describe.each([
   });
 });
 
+test('no body stands so high that a helicopter flies through it', () => {
+  const heights = [...city.colOf.values()].flatMap(({ shapes }) => shapes.map(({ h }) => h));
+  expect(Math.max(...heights)).toBeLessThan(VEHICLES.heli.clear!);
+});
+
 test('the vault of the bank is open', () => {
   const bank = objects.find(({ k }) => k === 'bk_building')!;
   const inside = pointOf(bank, 0, -2.5);
