@@ -96,11 +96,11 @@ export function createDragging<Item, Target>(env: DragEnv<Item, Target>): Draggi
   }
 
   root.addEventListener('pointerdown', (event) => {
+    released = null;
     if (event.button !== 0 || !(event.target instanceof Element)) return;
     const grabbed = env.grab(event.target);
     if (!grabbed) return;
     end();
-    released = null;
     const { left, top } = grabbed.element.getBoundingClientRect();
     const { clientX: x, clientY: y } = event;
     press = { grabbed, x, y, dx: x - left, dy: y - top };
