@@ -3,6 +3,7 @@ import styles from './dialog.module.css';
 import { Button, Field, Panel } from './ui/controls';
 import panel from './ui/controls.module.css';
 import { hearKeys } from './ui/keyOrder';
+import { moveFocus } from './ui/keys';
 import { mountView, type View } from './ui/view';
 
 export interface DialogOptions {
@@ -144,10 +145,4 @@ function onKey(event: KeyboardEvent): boolean {
     moveFocus(dialog.view.root, event.shiftKey ? -1 : 1);
   } else if (!dialog.view.root.contains(event.target as Node)) event.preventDefault();
   return true;
-}
-
-function moveFocus(root: HTMLElement, by: number) {
-  const stops = [...root.querySelectorAll<HTMLElement>('input, button')];
-  const at = stops.indexOf(document.activeElement as HTMLElement);
-  stops[(at + by + stops.length) % stops.length]?.focus();
 }

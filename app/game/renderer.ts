@@ -354,8 +354,8 @@ const iconUpload = createIconUpload({
   ready: () => playing() && admin.rights.isAdmin() && connection.open,
 });
 icons.onRefresh(iconUpload.iconSyncSoon);
-// The viewfinder takes the left button for itself.
-input.onPress((button, target) => button === 'left' && phone.phone.takePress(target));
+// The viewfinder takes the left button for itself, whatever is in the hand.
+input.onPress((button, target) => button === 'left' && phone.phone.takePress(target), 'first');
 const deviceSlot = createDeviceSlot({ setPhone: phone.phone.setEquipped });
 const flashlights = createFlashlights({
   camera,

@@ -71,6 +71,8 @@ export function createLook(env: LookEnv): Look {
   /** The game has let go of the lock; the browser reports it a little longer. */
   let givenUp = false;
   let vehicleYaw: number | null = null;
+  /** The free mouse has pressed a button of the page: it stays free until it presses something else. */
+  let atButton = false;
 
   const isLocked = () => document.pointerLockElement === canvas;
   const isEgo = () => {
@@ -110,9 +112,10 @@ export function createLook(env: LookEnv): Look {
         document.exitPointerLock();
       }
     } else if (wanted && !wantedBefore) {
+      atButton = false;
       resumeLock();
       lockAskedAt = now;
-    } else if (wanted && now - lockAskedAt >= LOCK_RETRY_MS) {
+    } else if (wanted && !atButton && now - lockAskedAt >= LOCK_RETRY_MS) {
       askForLock();
       lockAskedAt = now;
     }
@@ -148,8 +151,9 @@ export function createLook(env: LookEnv): Look {
   env.keys.onAction('zoomIn', () => widen(-FOV_STEP), { repeats: true, inWindows: true });
   env.keys.onAction('zoomOut', () => widen(FOV_STEP), { repeats: true, inWindows: true });
   addEventListener('mousemove', onMouseMove);
-  addEventListener('mousedown', () => {
-    if (!isLocked() && lockWanted()) askForLock();
+  addEventListener('mousedown', ({ target }) => {
+    atButton = target instanceof Element && target.closest('button') !== null;
+    if (!atButton && !isLocked() && lockWanted()) askForLock();
   });
   document.addEventListener('pointerlockchange', () => {
     const lost = hadLock && !isLocked();

@@ -3,6 +3,7 @@ import { clamp } from '../sim/math';
 import { fmtWhole } from '../ui/format';
 import styles from './builtinApps.module.css';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
+import { placeOf } from './placeOf';
 
 /** A white line drawing on a grid of 24 × 24. */
 export const Icon = ({ path }: { path: string }) => (
@@ -64,26 +65,36 @@ export const BUILTIN_APPS: readonly PhoneApp[] = [
 ];
 
 function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppInstance {
-  let selected = 0;
+  /** Id of the photo that is looked at: new ones come in front of it. */
+  let selected: string | undefined;
   let single = false;
   let drawn = api.photos();
 
-  const step = (by: number) => {
-    const count = api.photos().length;
-    selected = (selected + by + count) % count;
+  const place = () => placeOf(api.photos(), selected);
+  const select = (at: number) => {
+    selected = api.photos()[at]?.id;
   };
 
+  function step(by: number) {
+    const count = api.photos().length;
+    select((place() + by + count) % count);
+  }
+
   function remove() {
-    const photo = api.photos()[selected];
+    const at = place();
+    const photo = api.photos()[at];
     if (photo) api.delPhoto(photo.id);
-    if (api.photos().length === 0) single = false;
+    const count = api.photos().length;
+    select(Math.min(at, count - 1));
+    if (count === 0) single = false;
   }
 
   function draw() {
     const photos = api.photos();
     drawn = photos;
-    selected = clamp(selected, 0, Math.max(0, photos.length - 1));
-    const photo = photos[selected];
+    const at = place();
+    const photo = photos[at];
+    selected = photo?.id;
     if (!photo) {
       api.setHint('⌫ Back');
       render(
@@ -101,9 +112,9 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
       api.setHint('←→ Photo · Del Delete · ⌫ Grid');
       render(
         <div class={styles.single}>
-          <img src={photo.data} alt="" data-photo={selected} />
+          <img src={photo.data} alt="" data-photo={photo.id} />
           <footer>
-            {selected + 1} / {photos.length}
+            {at + 1} / {photos.length}
             <button key={photo.id} type="button" title="Delete" data-delete>
               <Icon path="M4 7h16M9 7V4h6v3M6 7l1 13h10l1-13M10 11v5M14 11v5" />
             </button>
@@ -122,8 +133,8 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
             </small>
           </h2>
           <div class={styles.photos}>
-            {photos.map(({ id, data }, i) => (
-              <img key={id} src={data} alt="" data-photo={i} data-selected={i === selected} />
+            {photos.map(({ id, data }) => (
+              <img key={id} src={data} alt="" data-photo={id} data-selected={id === photo.id} />
             ))}
           </div>
         </>,
@@ -136,7 +147,7 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
   function gridKey(code: string): boolean {
     const last = api.photos().length - 1;
     const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -2, ArrowDown: 2 };
-    if (Object.hasOwn(steps, code)) selected = clamp(selected + steps[code], 0, last);
+    if (Object.hasOwn(steps, code)) select(clamp(place() + steps[code], 0, last));
     else if (code === 'Enter' || code === 'NumpadEnter') single = true;
     else return false;
     return true;
@@ -167,7 +178,7 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
       const photo = target.closest<HTMLElement>('[data-photo]');
       if (target.closest('[data-delete]')) remove();
       else if (photo) {
-        selected = Number(photo.dataset.photo);
+        selected = photo.dataset.photo;
         single = !single;
       } else return;
       draw();

@@ -1,6 +1,6 @@
 import type { InputClaims } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
-import { isHeldBeside, isTyping, letGo } from '../ui/keys';
+import { isHeldBeside, isTyping, letGo, moveFocus } from '../ui/keys';
 import { mountView } from '../ui/view';
 import { BUILTIN_APPS } from './builtinApps';
 import { createCamera, type Grab } from './camera';
@@ -228,7 +228,17 @@ export function createPhone(env: PhoneEnv): Phone {
   function onKey(event: KeyboardEvent): boolean {
     const { code, repeat } = event;
     if (event.type === 'keyup') return isOpen && ARROWS.test(code);
-    if (isHeldBeside(event, 'Control', 'Alt', 'Meta') || isTyping(event)) return false;
+    if (isHeldBeside(event, 'Control', 'Alt', 'Meta')) return false;
+    if (current?.area.contains(event.target as Node)) {
+      // The focus stands on a control of the app: Tab leads to the next one, and Enter presses it.
+      if (code === 'Tab') {
+        event.preventDefault();
+        moveFocus(current.area, event.shiftKey ? -1 : 1);
+        return true;
+      }
+      if (event.target instanceof HTMLButtonElement && code.endsWith('Enter')) return false;
+    }
+    if (isTyping(event)) return false;
     if (!isOpen) {
       if (code !== env.openKey() || !isEquipped || !env.canOpen()) return false;
       event.preventDefault();

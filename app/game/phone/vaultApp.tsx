@@ -2,6 +2,7 @@ import { render } from 'preact';
 import { isRecord } from '../reading';
 import { toNumber } from '../sim/math';
 import { ago, fmtWhole } from '../ui/format';
+import { isSecondClick } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
@@ -66,12 +67,23 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     draw();
   }
 
-  function pay(to: string, amount: number, note: string) {
-    if (awaited) return;
-    if (!to) return say('Enter a player name', false);
-    if (amount < 1) return say('Enter an amount', false);
-    if (amount > bal) return say('Not enough Vault balance', false);
-    if (!send({ t: 'bank', a: 'send', to, amount, note })) return say('Not connected to the server', false);
+  /** What keeps a payment from leaving; empty: nothing. */
+  function refusal(to: string, amount: number): string {
+    if (!to) return 'Enter a player name';
+    if (amount < 1) return 'Enter an amount';
+    return amount > bal ? 'Not enough Vault balance' : '';
+  }
+
+  /** True: the payment has left. */
+  function pay(to: string, amount: number, note: string): boolean {
+    if (awaited || isSecondClick()) return false;
+    const refused =
+      refusal(to, amount) ||
+      (send({ t: 'bank', a: 'send', to, amount, note }) ? '' : 'Not connected to the server');
+    if (refused) {
+      say(refused, false);
+      return false;
+    }
     awaited = 'answer';
     overdue = setTimeout(() => {
       awaited = 'state';
@@ -79,6 +91,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       say(UNKNOWN, false);
     }, PATIENCE);
     say('Sending…', true);
+    return true;
   }
 
   function open(own: HTMLElement, context: PhoneContext, api: AppApi): AppInstance {
@@ -87,6 +100,8 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     let view: 'home' | 'act' | 'send' = 'home';
     let cash = context.money;
     let form = NO_PAYMENT;
+    /** The form whose answer is awaited. */
+    let sent: typeof form | undefined;
     if (!awaited) answer = null;
 
     function show(next: typeof view) {
@@ -96,7 +111,9 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       if (next === 'send' && api.isBig) setTimeout(() => own.querySelector('input')?.focus(), 30);
     }
 
-    const confirm = () => pay(form.to.trim(), Number(form.amount), form.note.trim());
+    function confirm() {
+      if (pay(form.to.trim(), Number(form.amount), form.note.trim())) sent = form;
+    }
     const field = (name: keyof typeof form, label: string, most: number, digits = false) => (
       <input
         class={styles.field}
@@ -160,6 +177,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           {back}
           <h2>ACTIVITY</h2>
           <div class={styles.list}>{rows()}</div>
+          {answer && message()}
         </>
       ),
       send: () => (
@@ -172,7 +190,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           {field('to', 'Player name', NAME_MAX)}
           {field('amount', 'Amount ($)', DIGITS, true)}
           {field('note', 'Note (optional)', NOTE_MAX)}
-          <button type="button" class={styles.main} disabled={awaited !== null} onClick={confirm}>
+          <button type="button" class={styles.main} data-waits={awaited !== null} onClick={confirm}>
             Send
           </button>
           {message()}
@@ -190,8 +208,10 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       render(<div class={styles.vault}>{views[view]()}</div>, own);
     };
     onPaid = () => {
-      view = 'home';
+      // The next payment may be written by now.
+      if (form !== sent) return;
       form = NO_PAYMENT;
+      if (view === 'send') view = 'home';
     };
     const scroll = (by: number) => own.querySelector(`.${styles.list}`)?.scrollBy(0, by);
     draw();

@@ -1,3 +1,4 @@
+import { clamp } from '../../sim/math';
 import type { PhonePhoto } from '../photoStore';
 import {
   AVD,
@@ -31,25 +32,24 @@ export type AvatarPicker = ReturnType<typeof createAvatarPicker>;
 
 /** A photo becomes the profile picture: chosen, moved and zoomed in a round frame. */
 export function createAvatarPicker(env: AvatarPickerEnv) {
-  let chosen = -1;
+  /** Id of a photo: new ones come in front of it. */
+  let chosen = '';
   let crop: Crop = CENTRED;
   let size: Size | null = null;
   let overdue: ReturnType<typeof setTimeout> | undefined;
 
-  const photo = (): PhonePhoto | undefined => env.photos()[chosen];
+  const place = () => env.photos().findIndex(({ id }) => id === chosen);
+  const photo = (): PhonePhoto | undefined => env.photos()[place()];
 
-  function choose(at: number) {
-    chosen = at;
+  function choose({ id, data }: PhonePhoto) {
+    chosen = id;
     crop = CENTRED;
     size = null;
-    const shown = photo();
-    if (shown) {
-      sizeOf(shown.data).then((found) => {
-        if (photo() !== shown) return;
-        size = found;
-        env.redraw();
-      });
-    }
+    sizeOf(data).then((found) => {
+      if (chosen !== id) return;
+      size = found;
+      env.redraw();
+    });
     env.redraw();
   }
 
@@ -63,17 +63,27 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
     if (env.isBusy() || !shown) return;
     env.setBusy(true);
     const data = await cropped(shown.data, crop);
-    if (!data || !env.tx({ a: 'avatarimg', data })) {
-      env.setBusy(false);
-      env.say(data ? 'Not connected to the server' : 'Photo failed', true);
-      return;
-    }
+    if (data) ask({ a: 'avatarimg', data });
+    else fail('Photo failed');
+  }
+
+  function remove() {
+    if (env.isBusy()) return;
+    env.setBusy(true);
+    ask({ a: 'avatar', id: 0 });
+  }
+
+  function ask(fields: Record<string, unknown>) {
     clearTimeout(overdue);
+    if (!env.tx(fields)) return fail('Not connected to the server');
     overdue = setTimeout(() => {
-      if (!env.isBusy()) return;
-      env.setBusy(false);
-      env.say('The server did not answer. Your picture was not saved.', true);
+      if (env.isBusy()) fail('The server did not answer. Your profile picture may be as it was.');
     }, PATIENCE);
+  }
+
+  function fail(text: string) {
+    env.setBusy(false);
+    env.say(text, true);
   }
 
   function drag(press: PointerEvent) {
@@ -95,18 +105,19 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
 
   return {
     open() {
-      chosen = -1;
+      chosen = '';
       crop = CENTRED;
       size = null;
     },
     move(by: number) {
-      choose(chosen < 0 ? 0 : Math.max(0, Math.min(env.photos().length - 1, chosen + by)));
+      const photos = env.photos();
+      const at = place();
+      choose(photos[at < 0 ? 0 : clamp(at + by, 0, photos.length - 1)]);
     },
     save,
     /** `current`: the picture that is set; none: the first letter of the name. */
     view(name: string, current: string | undefined, goBack: () => void) {
       const photos = env.photos();
-      chosen = Math.min(chosen, photos.length - 1);
       const shown = photo();
       const busy = env.isBusy();
       if (photos.length === 0) {
@@ -174,12 +185,12 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
             {busy ? 'Saving…' : shown ? 'Use as profile picture' : 'Pick a photo below'}
           </button>
           {current && (
-            <button type="button" class={styles.link} onClick={() => env.tx({ a: 'avatar', id: 0 })}>
+            <button type="button" class={styles.link} onClick={remove}>
               Remove picture
             </button>
           )}
           <h3>Your gallery</h3>
-          <Gallery photos={photos} isFramed={(_, i) => i === chosen} onPick={choose} />
+          <Gallery photos={photos} isFramed={({ id }) => id === chosen} onPick={choose} />
         </>
       );
     },

@@ -1,7 +1,7 @@
 import { clamp } from '../../sim/math';
 
-/** The part of the remaining way that a frame goes. */
-const SHARE = 0.2;
+/** The part of the way that is left after a sixtieth of a second. */
+const LEFT = 0.8;
 
 /**
  * Soft scrolling. The browser's own begins anew with every turn of the wheel and hardly moves until the last one; here
@@ -11,10 +11,13 @@ export function createGlide(scroller: () => HTMLElement | null) {
   let at = 0;
   let to = 0;
   let frame = 0;
+  let last = 0;
 
-  function step() {
-    const left = to - at;
-    at = Math.abs(left) < 1 ? to : at + Math.sign(left) * Math.max(1, Math.abs(left) * SHARE);
+  function step(now: number) {
+    const way = Math.abs(to - at);
+    const share = 1 - LEFT ** (((now - last) * 60) / 1000);
+    last = now;
+    at = way < 1 ? to : at + Math.sign(to - at) * clamp(way * share, 1, way);
     const element = scroller();
     if (element) element.scrollTop = at;
     frame = element && at !== to ? requestAnimationFrame(step) : 0;
@@ -24,6 +27,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
     to = clamp(target, 0, element.scrollHeight - element.clientHeight);
     if (frame) return;
     at = element.scrollTop;
+    last = performance.now();
     frame = requestAnimationFrame(step);
   }
 
@@ -36,12 +40,13 @@ export function createGlide(scroller: () => HTMLElement | null) {
       const element = scroller();
       if (element) start(element, (frame ? to : element.scrollTop) + distance);
     },
-    /** Only as far as it takes to see the whole child. */
+    /** Only as far as it takes to see the whole child; of one that is taller than the view, the end that is nearer. */
     show({ offsetTop: top, offsetHeight: height }: HTMLElement) {
       const element = scroller();
       if (!element) return;
       const from = frame ? to : element.scrollTop;
-      start(element, Math.min(top, Math.max(from, top + height - element.clientHeight)));
+      const bottom = top + height - element.clientHeight;
+      start(element, clamp(from, Math.min(top, bottom), Math.max(top, bottom)));
     },
   };
 }

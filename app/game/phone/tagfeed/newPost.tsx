@@ -1,4 +1,6 @@
+import { clamp } from '../../sim/math';
 import type { PhonePhoto } from '../photoStore';
+import { placeOf } from '../placeOf';
 import { MAX_IMGS } from './pictures';
 import { Gallery, NoPhotos, PageBar, TextField } from './pieces';
 import styles from './tagfeed.module.css';
@@ -26,7 +28,8 @@ export function createNewPost(env: NewPostEnv) {
   const { sale } = env;
   /** Photos in the order in which they were chosen; none: the one in the frame. */
   let picks: readonly string[] = [];
-  let pick = 0;
+  /** The photo in the frame; empty: the newest. */
+  let pick = '';
   let caption = '';
   const uploads = createUploads({
     tx: env.tx,
@@ -36,19 +39,20 @@ export function createNewPost(env: NewPostEnv) {
     },
   });
 
-  function choose(at: number) {
-    const { id } = env.photos()[at];
+  const place = () => placeOf(env.photos(), pick);
+
+  function choose({ id }: PhonePhoto) {
     if (picks.includes(id)) picks = picks.filter((other) => other !== id);
     else if (picks.length >= MAX_IMGS) return env.say(`Up to ${MAX_IMGS} photos`, true);
     else picks = [...picks, id];
-    pick = at;
+    pick = id;
     env.redraw();
   }
 
   function share() {
     const photos = env.photos();
     const chosen = picks.flatMap((id) => photos.find((photo) => photo.id === id) ?? []);
-    const shown = chosen.length > 0 ? chosen : photos.slice(pick, pick + 1);
+    const shown = chosen.length > 0 ? chosen : photos.slice(place(), place() + 1);
     if (shown.length === 0 || env.isBusy()) return;
     const offer = sale.payload();
     if (offer && 'err' in offer) return env.say(offer.err, true);
@@ -57,9 +61,14 @@ export function createNewPost(env: NewPostEnv) {
   }
 
   return {
+    /** The newest photo stands in the frame. */
+    open() {
+      pick = '';
+    },
     share,
     move(by: number) {
-      pick += by;
+      const photos = env.photos();
+      pick = photos[clamp(place() + by, 0, photos.length - 1)].id;
       env.redraw();
     },
     onImgOk: uploads.onImgOk,
@@ -76,7 +85,8 @@ export function createNewPost(env: NewPostEnv) {
       const busy = env.isBusy();
       // Photos may have been deleted since.
       picks = picks.filter((id) => photos.some((photo) => photo.id === id));
-      pick = Math.max(0, Math.min(pick, photos.length - 1));
+      const shown = photos[place()];
+      pick = shown?.id ?? '';
       const bar = <PageBar title="New post" onBack={goBack} />;
       if (photos.length === 0) {
         return (
@@ -90,7 +100,7 @@ export function createNewPost(env: NewPostEnv) {
         <>
           {bar}
           <div class={styles.draft}>
-            <img src={photos[pick].data} alt="" />
+            <img src={shown.data} alt="" />
             {picks.length > 1 && <span class={styles.chip}>{picks.length} photos</span>}
           </div>
           <TextField
@@ -113,7 +123,7 @@ export function createNewPost(env: NewPostEnv) {
           <h3>Pick photos (up to {MAX_IMGS})</h3>
           <Gallery
             photos={photos}
-            isFramed={({ id }, i) => (picks.length > 0 ? picks.includes(id) : i === pick)}
+            isFramed={(photo) => (picks.length > 0 ? picks.includes(photo.id) : photo === shown)}
             placeOf={({ id }) => picks.indexOf(id) + 1}
             onPick={choose}
           />

@@ -52,5 +52,6 @@ export function createOwed(now = () => performance.now()) {
       return settled?.answer;
     },
     isDue: () => awaited().length > 0,
+    awaits: (answer: string) => awaited().some((wish) => wish.answer === answer),
   };
 }

@@ -214,16 +214,16 @@ export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
 
 interface GalleryProps {
   photos: readonly PhonePhoto[];
-  isFramed(photo: PhonePhoto, at: number): boolean;
+  isFramed(photo: PhonePhoto): boolean;
   /** Place in the order of choice, from 1; 0: none. */
   placeOf?(photo: PhonePhoto): number;
-  onPick(at: number): void;
+  onPick(photo: PhonePhoto): void;
 }
 
 export const Gallery = ({ photos, isFramed, placeOf, onPick }: GalleryProps) => (
   <div class={styles.thumbs}>
-    {photos.map((photo, i) => (
-      <button type="button" key={photo.id} data-framed={isFramed(photo, i)} onClick={() => onPick(i)}>
+    {photos.map((photo) => (
+      <button type="button" key={photo.id} data-framed={isFramed(photo)} onClick={() => onPick(photo)}>
         <img src={photo.data} alt="" />
         {placeOf && placeOf(photo) > 0 && <em>{placeOf(photo)}</em>}
       </button>

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { pagesBelow, turnTo } from './places';
 import type { TagfeedPost, TagfeedProfile } from './records';
 import { answered, FIRST_STATE, refused, type TagfeedState } from './state';
 
@@ -18,7 +19,7 @@ const post = (id: number, uid = 1): TagfeedPost => ({
 const me = { uid: 1, name: 'mia', me: true, posts: 1 } as TagfeedProfile;
 
 function hear(state: Partial<TagfeedState>, message: Record<string, unknown>) {
-  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), goBack: vi.fn(), stick: vi.fn() };
+  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn() };
   const before = { ...FIRST_STATE, ...state };
   const patch = answered(before, { t: 'tf', ...message }, deeds);
   return { after: { ...before, ...patch }, patch, deeds };
@@ -45,7 +46,7 @@ test('answers that no longer fit change nothing', () => {
 
 test('a further page adds only what is new', () => {
   const { after } = hear(
-    { posts: [post(3), post(2)] },
+    { loaded: true, posts: [post(3), post(2)] },
     { a: 'feed', mode: 'all', before: 2, posts: [post(2), post(1)] },
   );
   expect(after.posts.map(({ id }) => id)).toEqual([3, 2, 1]);
@@ -64,26 +65,25 @@ test('a message for the open thread is read, any other is told', () => {
 });
 
 test('a refused like ends neither an upload nor a page that loads', () => {
-  const deeds = { say: vi.fn(), goBack: vi.fn() };
+  const deeds = { say: vi.fn() };
   const state = { ...FIRST_STATE, tab: 'detail', posting: true } as const;
   expect(refused(state, 'This post is gone', 'liked', deeds)).toEqual({});
-  expect(deeds.goBack).not.toHaveBeenCalled();
   expect(refused(state, 'No', 'imgok', deeds)).toEqual({ posting: false });
-  expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, loading: false });
-  expect(deeds.goBack).toHaveBeenCalledOnce();
+  expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, tab: 'feed' });
 });
 
 test('a deleted post closes its page and leaves every list', () => {
-  const state = {
-    tab: 'detail',
-    back: ['me'],
-    detail: post(1),
-    posts: [post(1)],
-    pPosts: [post(1)],
-    profile: me,
-  } as const;
+  const open = { ...FIRST_STATE, tab: 'me', profile: me, posts: [post(1)], pPosts: [post(1)] } as const;
+  const state = { ...open, ...turnTo(open, { tab: 'detail', pid: 1, back: pagesBelow(open, 90, 'detail') }) };
   const { after } = hear(state, { a: 'deleted', id: 1 });
-  expect(after).toMatchObject({ tab: 'me', back: [], posts: [], pPosts: [], profile: { posts: 0 } });
+  expect(after).toMatchObject({
+    tab: 'me',
+    offset: 90,
+    back: [],
+    posts: [],
+    pPosts: [],
+    profile: { posts: 0 },
+  });
 });
 
 test('an answer that comes twice adds its messages once, and spares what was written since', () => {

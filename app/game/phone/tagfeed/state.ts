@@ -1,7 +1,17 @@
-import { isRecord } from '../../reading';
 import type { Message } from '../../wire';
+import { placeOf } from '../placeOf';
+import { type Page, type Place, stepBack, turnTo } from './places';
+import {
+  readComment,
+  readMessage,
+  readNews,
+  readPost,
+  readProfile,
+  readThreadRow,
+  readUser,
+  rowsOf,
+} from './reading';
 import type {
-  DmMessage,
   DmThread,
   DmThreadRow,
   TagfeedComment,
@@ -12,37 +22,21 @@ import type {
 } from './records';
 import type { TradeSummary } from './trade/offers';
 
-/** The pages. The first five have a tab. */
-export type Page =
-  | 'feed'
-  | 'find'
-  | 'notif'
-  | 'msgs'
-  | 'me'
-  | 'thread'
-  | 'post'
-  | 'detail'
-  | 'settings'
-  | 'avpick'
-  | 'offer'
-  | 'claims';
-
-export const TABS = ['feed', 'find', 'notif', 'msgs', 'me'] as const satisfies readonly Page[];
-
 export type FeedMode = 'all' | 'following';
 
 /** What the app knows and shows. Replaced, never changed: only the answers here and the navigation write it. */
 export interface TagfeedState {
   tab: Page;
+  /** Where the page was scrolled when it came up, px. A change of the state that names it brings up a page. */
+  offset: number;
   /** Pages below the shown one, the top last. */
-  back: readonly Page[];
+  back: readonly Place[];
   mode: FeedMode;
-  /** Newest first. */
+  /** Newest first; none until the feed has come. */
   posts: readonly TagfeedPost[];
   more: boolean;
   loaded: boolean;
-  loading: boolean;
-  /** The post chosen by keyboard, and whether that is shown. */
+  /** The post chosen by keyboard, 0: the first, and whether that is shown. */
   sel: number;
   kb: boolean;
   /** Whose profile is wanted; 0: the player's own. */
@@ -79,12 +73,12 @@ export interface TagfeedState {
 
 export const FIRST_STATE: TagfeedState = {
   tab: 'feed',
+  offset: 0,
   back: [],
   mode: 'all',
   posts: [],
   more: false,
   loaded: false,
-  loading: false,
   sel: 0,
   kb: false,
   who: 0,
@@ -120,9 +114,6 @@ export interface Deeds {
   say(text: string, bad?: boolean): void;
   /** Both of them. */
   onNote(text: string): void;
-  goBack(): void;
-  /** The thread shows its end. */
-  stick(): void;
 }
 
 type Patch = Partial<TagfeedState>;
@@ -162,38 +153,36 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
 }
 
 const count = (value: unknown) => Number(value) || 0;
-const list = <T>(value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []) as readonly T[];
 /** Without those that are held already: an answer may come twice. */
 const fresh = <T extends { id: number }>(came: readonly T[], held: readonly T[]) =>
   came.filter(({ id }) => !held.some((other) => other.id === id));
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
-  feed(state, { mode, before, more, posts }) {
-    if (mode !== state.mode) return null;
-    const came = list<TagfeedPost>(posts);
-    const all = before ? [...state.posts, ...fresh(came, state.posts)] : came;
-    const sel = Math.max(0, Math.min(state.sel, all.length - 1));
-    return { posts: all, more: Boolean(more), loaded: true, loading: false, sel };
+  feed({ mode: shown, loaded, posts: held }, { mode, before, more, posts }) {
+    // Of another mode, or the answer to a question that has been answered since.
+    if (mode !== shown || Boolean(before) !== loaded) return null;
+    const came = rowsOf(posts, readPost);
+    return { posts: [...held, ...fresh(came, held)], more: Boolean(more), loaded: true };
   },
   profile({ who }, { profile, posts, admin }) {
-    const came = profile as TagfeedProfile | undefined;
+    const came = readProfile(profile);
     // Somebody else's page is open by now.
-    if (who ? came?.uid !== who : !came?.me) return null;
-    return { profile: came, pPosts: list(posts), isAdmin: Boolean(admin) };
+    if (who ? came.uid !== who : !came.me) return null;
+    return { profile: came, pPosts: rowsOf(posts, readPost), isAdmin: Boolean(admin) };
   },
   view({ pid }, { post, mine, admin, comments }) {
-    const came = post as TagfeedPost | undefined;
-    if (came?.id !== pid) return null;
+    const came = readPost(post);
+    if (came.id !== pid) return null;
     return {
       detail: { ...came, mineFlag: Boolean(mine) },
       isAdmin: Boolean(admin),
-      comments: list(comments),
+      comments: rowsOf(comments, readComment),
     };
   },
   liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),
   commented: (state, { id, c, n }) => ({
     ...ofPost(state, id, { comments: count(n) }),
-    ...(state.detail?.id === id ? { comments: [...state.comments, c as TagfeedComment] } : {}),
+    ...(state.detail?.id === id ? { comments: [...state.comments, readComment(c)] } : {}),
   }),
   followed(state, { uid, following, followers }, { tx }) {
     const { profile } = state;
@@ -201,7 +190,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     if (profile!.pv) tx({ a: 'profile', uid });
     return { profile: { ...profile!, followed: Boolean(following), followers: count(followers) } };
   },
-  notifs: (_, message) => ({ notifs: list(message.list), unread: count(message.unread) }),
+  notifs: (_, message) => ({ notifs: rowsOf(message.list, readNews), unread: count(message.unread) }),
   nbadge(state, { n }, { tx }) {
     if (state.tab !== 'notif') return { unread: count(n) };
     tx({ a: 'notifs', mark: 1 });
@@ -209,29 +198,26 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   },
   badges: (state, { n, m }) => ({ unread: state.tab === 'notif' ? 0 : count(n), dmUnread: count(m) }),
   dmbadge: (_, { n }) => ({ dmUnread: count(n) }),
-  dms: (_, message) => ({ dms: list(message.list), dmUnread: count(message.unread) }),
-  dm({ th }, { uid, user, list: messages, more, unread, before }, { stick }) {
+  dms: (_, message) => ({ dms: rowsOf(message.list, readThreadRow), dmUnread: count(message.unread) }),
+  dm({ th }, { uid, user, list, more, unread, before }) {
     if (!th || th.uid !== uid) return null;
-    const { name = '', av = 0, vf = 0 } = (user ?? {}) as Partial<TagfeedUser>;
-    const came = list<DmMessage>(messages);
-    if (!before) stick();
+    const { name, av, vf } = readUser(user);
+    const came = rowsOf(list, readMessage);
+    const held = th.list ?? [];
     return {
       th: {
         ...th,
-        user: name,
-        av,
-        vf,
+        ...(name && { user: name, av, vf }),
         more: Boolean(more),
-        list: before ? [...fresh(came, th.list ?? []), ...(th.list ?? [])] : came,
+        list: before ? [...fresh(came, held), ...held] : came,
       },
       dmUnread: count(unread),
     };
   },
-  dmsent({ th, dmUnsent, dmSending }, { uid, m }, { stick }) {
+  dmsent({ th, dmUnsent, dmSending }, { uid, m }) {
     if (th?.uid !== uid) return {};
-    stick();
     const held = th!.list ?? [];
-    const message = m as DmMessage;
+    const message = readMessage(m);
     const sent = dmSending || message.text;
     const written = dmUnsent.trimStart();
     // What was written since the message left stays.
@@ -242,37 +228,36 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       dmSending: '',
     };
   },
-  dmin(state, { uid, m, n, from }, { tx, onNote, stick }) {
-    const { th, tab } = state;
-    const message = m as DmMessage;
-    const isOpen = th?.uid === uid && th!.list !== null;
-    const patch: Patch = isOpen
-      ? { th: { ...th!, list: [...th!.list!, ...fresh([message], th!.list!)] } }
-      : {};
-    if (isOpen && tab === 'thread') {
-      stick();
+  dmin({ th, tab }, { uid, m, n, from }, { tx, onNote }) {
+    const message = readMessage(m);
+    const held = th?.uid === uid && th!.list;
+    const patch: Patch = held ? { th: { ...th!, list: [...held, ...fresh([message], held)] } } : {};
+    if (held && tab === 'thread') {
       tx({ a: 'dmread', uid });
       return patch;
     }
     if (tab === 'msgs') tx({ a: 'dms' });
-    onNote(`${from}: ${String(message?.text ?? '').slice(0, 40)}`);
+    onNote(`${from}: ${message.text.slice(0, 40)}`);
     return { ...patch, dmUnread: count(n) };
   },
-  found: (state, message) => (message.q === state.q || state.q === '' ? { found: list(message.list) } : null),
+  // A server may tidy what was searched for.
+  found: ({ q }, message) =>
+    q === '' || String(message.q).trim() === q.trim() ? { found: rowsOf(message.list, readUser) } : null,
   bio(state, { bio }, { say }) {
     say('Bio saved');
     return { ...ofMine(state, { bio: String(bio ?? '') }), bio: state.bio === bio ? null : state.bio };
   },
-  avatar(state, { uid, av }, { say, goBack }) {
+  avatar(state, { uid, av }, { say }) {
     say(av ? 'Profile picture set' : 'Profile picture removed');
-    if (state.tab === 'avpick') goBack();
-    return { ...ofPlayer(state, uid, { av: count(av) }), avBusy: false };
+    const patch = { ...ofPlayer(state, uid, { av: count(av) }), avBusy: false };
+    // Another picture may be in the making by now.
+    return state.tab === 'avpick' && state.avBusy ? { ...patch, ...stepBack({ ...state, ...patch }) } : patch;
   },
   privacy(state, { pv }, { say }) {
     say(pv ? 'Account is now private' : 'Account is public');
     return ofMine(state, { pv: Boolean(pv) });
   },
-  blocks: (_, message) => ({ blocks: list(message.list) }),
+  blocks: (_, message) => ({ blocks: rowsOf(message.list, readUser) }),
   blocked(state, { uid, on }, { tx, say }) {
     const { profile, blocks, mode, tab } = state;
     const isBlocked = Boolean(on);
@@ -285,10 +270,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       if (isBlocked) patch.pPosts = [];
       else tx({ a: 'profile', uid });
     }
-    if (tab === 'feed') {
-      patch.loading = true;
-      tx({ a: 'feed', mode, before: 0 });
-    }
+    if (tab === 'feed') tx({ a: 'feed', mode, before: 0 });
     say(isBlocked ? 'Player blocked' : 'Player unblocked');
     return patch;
   },
@@ -297,29 +279,30 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     return ofPlayer(state, uid, { vf: count(vf) });
   },
   deleted(state, { id }, { say }) {
-    const { profile, tab, detail, back } = state;
+    const { profile, posts, sel, tab, pid } = state;
     say('Post deleted');
-    const others = (posts: readonly TagfeedPost[]) => posts.filter((post) => post.id !== id);
-    const closes = tab === 'detail' && detail?.id === id;
-    return {
-      posts: others(state.posts),
+    const others = (list: readonly TagfeedPost[]) => list.filter((post) => post.id !== id);
+    const at = placeOf(posts, sel);
+    const patch: Patch = {
+      posts: others(posts),
       pPosts: others(state.pPosts),
-      ...(profile ? ofMine(state, { posts: Math.max(0, profile.posts - 1) }) : {}),
-      ...(closes ? { tab: back.at(-1) ?? 'feed', back: back.slice(0, -1), detail: null } : {}),
+      back: state.back.filter((place) => place.tab !== 'detail' || place.pid !== id),
+      ...(sel === id && { sel: (posts[at + 1] ?? posts[at - 1])?.id ?? 0 }),
+      ...(profile && ofMine(state, { posts: Math.max(0, profile.posts - 1) })),
     };
+    return tab === 'detail' && pid === id ? { ...patch, ...stepBack({ ...state, ...patch }) } : patch;
   },
   posted(state, { post }, { say }) {
-    const { profile, pPosts } = state;
-    const own = post as TagfeedPost;
-    const before = (posts: readonly TagfeedPost[]) => [own, ...posts.filter(({ id }) => id !== own.id)];
+    const { profile, posts, pPosts, loaded, tab } = state;
+    const own = readPost(post);
+    const before = (list: readonly TagfeedPost[]) => [own, ...list.filter(({ id }) => id !== own.id)];
     say('Posted!');
     return {
       posting: false,
-      posts: before(state.posts),
-      sel: 0,
-      ...(profile?.me ? { pPosts: before(pPosts), ...ofMine(state, { posts: profile.posts + 1 }) } : {}),
-      back: [],
-      tab: 'feed',
+      ...(loaded && { posts: before(posts) }),
+      ...(profile?.me && { pPosts: before(pPosts), ...ofMine(state, { posts: profile.posts + 1 }) }),
+      // Whoever does something else by now goes on with it.
+      ...(tab === 'post' && turnTo(state, { tab: 'feed', back: [], sel: own.id })),
     };
   },
   note(_, { text }, { onNote }) {
@@ -330,21 +313,22 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
 
 /** A refusal ends what it stands for and nothing else; `wanted`: the answer in whose place it came, if that is known. */
 export function refused(
-  { th, tab, detail }: TagfeedState,
+  state: TagfeedState,
   msg: unknown,
   wanted: string | undefined,
-  { say, goBack }: Pick<Deeds, 'say' | 'goBack'>,
+  { say }: Pick<Deeds, 'say'>,
 ): Patch {
+  const { th, tab, detail } = state;
   const ends = (...answers: string[]) => !wanted || answers.includes(wanted);
   say(String(msg ?? '') || 'Error', true);
-  // The page would load for ever.
-  if ((ends('dm') && tab === 'thread' && th?.list === null) || (ends('view') && tab === 'detail' && !detail))
-    goBack();
   return {
-    ...(ends('feed') && { loading: false }),
     ...(ends('avatar') && { avBusy: false }),
     ...(ends('imgok', 'posted') && { posting: false }),
     ...(ends('dmsent') && { dmSending: '' }),
+    // The page would load for ever.
+    ...(((ends('dm') && tab === 'thread' && th?.list === null) ||
+      (ends('view') && tab === 'detail' && !detail)) &&
+      stepBack(state)),
   };
 }
 

@@ -1,22 +1,16 @@
 import { render } from 'preact';
+import { clamp } from '../../sim/math';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
+import { placeOf } from '../placeOf';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { createGlide } from './glide';
 import { createNewPost, type NewPost } from './newPost';
 import { createOwed } from './owed';
 import { pageOf } from './pages/pages';
 import { Icon, type IconName } from './pieces';
-import {
-  answered,
-  type FeedMode,
-  FIRST_STATE,
-  type Page,
-  patchTrade,
-  refused,
-  TABS,
-  type TagfeedState,
-} from './state';
+import { litTab, type Page, pagesBelow, stepBack, TABS, turnTo } from './places';
+import { answered, type FeedMode, FIRST_STATE, patchTrade, refused, type TagfeedState } from './state';
 import styles from './tagfeed.module.css';
 import type { SaleItem } from './trade/offers';
 import { createTradeUi, type StickerIcons, type TradeUi } from './trade/trade';
@@ -102,10 +96,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   /** Time of the presses whose answers are out. */
   const flips = new Map<string, number>();
   const owed = createOwed();
-  /** Scroll offsets of the pages left. */
-  const offsets = new Map<Page, number>();
-  /** After the next drawing: to the end of the thread, or to this offset. */
-  let sticks = false;
 
   const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
   const glide = createGlide(content);
@@ -135,73 +125,82 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   }
 
   function set(patch: Partial<TagfeedState>) {
+    const before = state;
     state = { ...state, ...patch };
     draw();
+    const comesUp = patch.offset !== undefined;
+    if (comesUp || (isBare(before) && !isBare(state))) scrollTo(state.offset);
+    if (state.tab === 'thread' && lastOf(state) !== undefined && lastOf(state) !== lastOf(before))
+      scrollTo(Number.MAX_SAFE_INTEGER);
+    if (comesUp) questions[state.tab]?.();
   }
 
-  /** Another page comes up: from its top, or as it was left. */
-  function show(tab: Page, patch: Partial<TagfeedState> = {}, offset = 0) {
-    const scrolled = content();
-    if (scrolled) offsets.set(state.tab, scrolled.scrollTop);
-    set({ ...patch, tab });
+  function scrollTo(offset: number) {
     glide.stop();
-    if (scrolled && !sticks) scrolled.scrollTop = offset;
+    const scrolled = content();
+    if (scrolled) scrolled.scrollTop = offset;
   }
 
-  /** Which tab is lit. */
-  function curTab({ tab, back, dmPick }: TagfeedState): Page {
-    if (tab === 'find' && dmPick) return 'msgs';
-    if (tab === 'settings' || tab === 'avpick') return 'me';
-    if (tab === 'thread') return back.at(-1) ?? 'msgs';
-    return (TABS as readonly Page[]).includes(tab) ? tab : (back.at(-1) ?? 'feed');
+  function reveal(selector: string) {
+    const element = content()?.querySelector<HTMLElement>(selector);
+    if (element) glide.show(element);
   }
+
+  /** Another page comes up in the place of all others. */
+  const turn = (page: Partial<TagfeedState>) => set(turnTo(state, page));
+  /** Another page comes up above the shown one. */
+  const open = (tab: Page, page: Partial<TagfeedState> = {}) =>
+    turn({ tab, back: pagesBelow(state, content()?.scrollTop ?? 0, tab), ...page });
 
   function askFeed(before = 0) {
-    if (!tx({ a: 'feed', mode: state.mode, before })) return say('Not connected to the server', true);
-    set({ loading: true });
+    if (!tx({ a: 'feed', mode: state.mode, before })) say('Not connected to the server', true);
   }
 
-  /** What a page needs to be up to date when it comes up. */
-  function refresh(tab: Page) {
-    if (tab === 'feed' && !state.loaded && !state.loading) askFeed();
-    else if (tab === 'find' && !state.found) tx({ a: 'find', q: state.q });
-    else if (tab === 'me' && !state.profile) {
-      set({ who: 0 });
-      tx({ a: 'profile' });
-    } else if (tab === 'msgs') tx({ a: 'dms' });
-    else if (tab === 'notif') {
+  /** What a page asks for when it comes up. */
+  const questions: Readonly<Partial<Record<Page, () => void>>> = {
+    feed: () => state.loaded || askFeed(),
+    find: () => state.found || tx({ a: 'find', q: state.q }),
+    notif() {
       set({ unread: 0 });
       tx({ a: 'notifs', mark: 1 });
-    }
+    },
+    msgs: () => tx({ a: 'dms' }),
+    me: askProfile,
+    thread: () => state.th && tx({ a: 'dm', uid: state.th.uid }),
+    detail: () => tx({ a: 'view', id: state.pid }),
+    settings() {
+      if (!state.profile) askProfile();
+      tx({ a: 'blocks' });
+    },
+  };
+
+  function askProfile() {
+    tx({ a: 'profile', ...(state.who && { uid: state.who }) });
   }
 
   function go(tab: Page) {
-    show(tab, { dmPick: false, back: [], ...(tab === 'me' && { profile: null, pPosts: [], bio: null }) });
-    refresh(tab);
+    turn({
+      tab,
+      back: [],
+      ...(tab === 'feed' && { sel: 0, kb: false }),
+      ...(tab === 'me' && { who: 0, profile: null, pPosts: [], bio: null }),
+    });
   }
 
   function goBack(): boolean {
     const { tab, back } = state;
-    if (tab !== 'detail' && back.length === 0) {
-      if (tab === 'feed') return false;
-      go('feed');
-      return true;
-    }
-    const next = back.at(-1) ?? 'feed';
-    show(next, { back: back.slice(0, -1), dmPick: false }, offsets.get(next));
-    refresh(next);
+    if (tab === 'detail' || back.length > 0) set(stepBack(state));
+    else if (tab === 'feed') return false;
+    else go('feed');
     return true;
   }
-
-  const above = (page: Page) => ({ back: [...state.back, page] });
-  /** Whoever comes from a post goes back to the feed. */
-  const belowDetail = () => above(state.tab === 'detail' ? 'feed' : state.tab);
 
   const trade = createTradeUi({
     tx,
     say: tell,
     redraw: draw,
-    open: (page) => show(page, above(state.tab)),
+    reveal,
+    open,
     goBack,
     tab: () => state.tab,
     imgIcon: (code) =>
@@ -250,52 +249,42 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     goBack,
     openProfile(uid) {
       if (state.tab === 'me' && state.profile?.uid === uid) return;
-      show('me', { ...belowDetail(), who: uid, profile: null, pPosts: [], bio: null });
-      tx({ a: 'profile', uid });
+      open('me', { who: uid });
     },
     openPost(id) {
       const held = [...state.posts, ...state.pPosts].find((post) => post.id === id);
-      show('detail', { ...belowDetail(), pid: id, detail: held ?? null, comments: [], comment: '' });
-      tx({ a: 'view', id });
+      open('detail', { pid: id, detail: held ?? null, comments: [], comment: '' });
     },
     openThread(uid) {
       const { dms, found, profile, dmPick, back } = state;
       const row = dms?.find((other) => other.uid === uid);
       const known = found?.find((other) => other.uid === uid) ?? (profile?.uid === uid ? profile : undefined);
       const { av = 0, vf = 0 } = row ?? known ?? {};
-      const th = { uid, user: row?.user ?? known?.name ?? '', av, vf, list: null, more: false };
-      const from = curTab(state);
-      show('thread', {
-        back: [...(dmPick ? back.slice(0, -1) : back), from],
-        dmPick: false,
+      open('thread', {
+        // Whoever was chosen takes the place of the choice.
+        ...(dmPick && { back }),
         dmUnsent: '',
         dmSending: '',
-        th,
+        th: { uid, user: row?.user ?? known?.name ?? '', av, vf, list: null, more: false },
       });
-      tx({ a: 'dm', uid });
     },
-    openPicker() {
-      show('find', { ...above('msgs'), dmPick: true });
-      refresh('find');
+    openPicker: () => open('find', { dmPick: true }),
+    openNewPost() {
+      newPost.open();
+      open('post');
     },
-    openNewPost: () => show('post', above(curTab(state))),
-    openSettings() {
-      show('settings', { ...above('me'), blocks: null, bio: null });
-      tx({ a: 'blocks' });
-    },
+    openSettings: () => open('settings', { blocks: null, bio: null }),
     openAvatar() {
       if (!state.profile?.me) return;
       avatar.open();
-      show('avpick', { ...above(state.tab), avBusy: false });
+      open('avpick', { avBusy: false });
     },
     setMode(mode) {
-      if (mode === state.mode) return;
-      show('feed', { mode, posts: [], loaded: false, sel: 0 });
-      askFeed();
+      if (mode !== state.mode) turn({ tab: 'feed', mode, posts: [], loaded: false, sel: 0 });
     },
     loadMore() {
       const last = state.posts.at(-1);
-      if (last && state.more && !state.loading) askFeed(last.id);
+      if (last && state.more && !owed.awaits('feed')) askFeed(last.id);
     },
     search(q) {
       set({ q });
@@ -340,10 +329,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       env.onNote(text);
       say(text);
     },
-    goBack,
-    stick() {
-      sticks = true;
-    },
   };
 
   function onMsg(message: Message) {
@@ -360,16 +345,15 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     }
     if (a === 'imgok') return newPost.onImgOk(message.i);
     if (a === 'posted') newPost.posted();
-    // Earlier messages come in front; what one reads stays in place.
-    const scrolled = a === 'dm' && message.before ? content() : null;
-    const height = scrolled?.scrollHeight ?? 0;
     const patch = answered(state, message, deeds);
     if (!patch) return;
-    // A new post stands at the top.
-    if (patch.tab && patch.tab !== state.tab)
-      show(patch.tab, patch, a === 'posted' ? 0 : offsets.get(patch.tab));
-    else set(patch);
-    if (scrolled) scrolled.scrollTop += scrolled.scrollHeight - height;
+    const { tab } = state;
+    const isInFront =
+      (a === 'dm' && message.before && tab === 'thread') || (a === 'posted' && tab === 'feed');
+    const { scrollTop = 0, scrollHeight = 0 } = content() ?? {};
+    set(patch);
+    // What one reads stays in place.
+    if (isInFront) scrollTo(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
   }
 
   /** `wanted`: the answer in whose place the refusal came. */
@@ -383,7 +367,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   function draw() {
     if (!area?.isConnected || !api) return;
     const { tab, profile, unread, dmUnread } = state;
-    const lit = curTab(state);
+    const lit = litTab(state);
     const badge = { notif: unread, msgs: dmUnread } as Partial<Record<Page, number>>;
     render(
       <div class={styles.tagfeed}>
@@ -417,25 +401,19 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       area,
     );
     api.setHint(hintOf(tab, profile?.me === true));
-    if (sticks && tab === 'thread' && state.th?.list) {
-      sticks = false;
-      const scrolled = content()!;
-      scrolled.scrollTop = scrolled.scrollHeight;
-    }
   }
 
   function moveSelection(by: number) {
     const { posts, sel, kb } = state;
-    const next = kb ? Math.max(0, Math.min(posts.length - 1, sel + by)) : sel;
-    set({ sel: next, kb: true });
+    const next = clamp(placeOf(posts, sel) + (kb ? by : 0), 0, posts.length - 1);
+    set({ sel: posts[next].id, kb: true });
     if (next >= posts.length - 2) acts.loadMore();
-    const card = content()?.querySelectorAll<HTMLElement>(`.${styles.card}`)[next];
-    if (card) glide.show(card);
+    reveal(`.${styles.card}:nth-child(${next + 1})`);
   }
 
   function turnTab(by: number) {
     const ring: readonly Page[] = TABS;
-    const at = ring.indexOf(curTab(state));
+    const at = ring.indexOf(litTab(state));
     const next = at < 0 ? (by > 0 ? 0 : 3) : (at + by + ring.length) % ring.length;
     go(ring[next]);
   }
@@ -444,7 +422,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   function enter(): boolean {
     const { tab, posts, sel, kb, profile, detail } = state;
     if (tab === 'feed' && posts.length > 0) {
-      if (kb) acts.flip('like', posts[sel].id);
+      if (kb) acts.flip('like', posts[placeOf(posts, sel)].id);
       else set({ kb: true });
     } else if (tab === 'me' && profile?.me) acts.openNewPost();
     else if (tab === 'avpick') avatar.save();
@@ -472,28 +450,16 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     return true;
   }
 
-  function open(own: HTMLElement, given: AppApi): AppInstance {
+  function start(own: HTMLElement, given: AppApi): AppInstance {
     area = own;
     api = given;
     const { tab } = state;
     const isLost = tab === 'detail' || tab === 'thread' || tab === 'post';
-    state = {
-      ...state,
-      tab: isLost ? 'feed' : tab,
-      back: [],
-      th: null,
-      dmPick: false,
-      loaded: false,
-      loading: false,
-      bio: null,
-      ...(tab === 'me' && { profile: null, pPosts: [] }),
-      ...(tab === 'find' && { found: null }),
-    };
-    draw();
-    askFeed();
+    state = { ...state, th: null, found: null, posts: [], loaded: false, bio: null };
+    go(isLost ? 'feed' : tab);
+    if (state.tab !== 'feed') askFeed();
     trade.ask();
     tx({ a: 'badges' });
-    if (state.tab !== 'feed') refresh(state.tab);
     return {
       key,
       click() {
@@ -510,12 +476,17 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       icon: <Logo />,
       color: '#0b1a1f',
       keepHint: true,
-      render: (own, _, given) => open(own, given),
+      render: (own, _, given) => start(own, given),
     },
     onMsg,
     isWaiting: () => state.posting || state.avBusy || trade.isWaiting() || owed.isDue(),
   };
 }
+
+/** The player whom the page is about is still to come: it can't be scrolled yet. */
+const isBare = ({ tab, profile }: TagfeedState) => !profile && (tab === 'me' || tab === 'settings');
+/** The newest message of the thread. */
+const lastOf = ({ th }: TagfeedState) => th?.list?.at(-1)?.id;
 
 function hintOf(tab: Page, isMine: boolean): string {
   if (tab === 'avpick') return '←→ Tab · ↑↓ Photo · ↵ Save · ⌫ Back';

@@ -1,4 +1,5 @@
 import { ago } from '../../../ui/format';
+import { placeOf } from '../../placeOf';
 import { LongFeed } from '../longFeed';
 import { Avatar, Carousel, Compose, Empty, Icon, Name, PageBar } from '../pieces';
 import { counted, type TagfeedPost } from '../records';
@@ -8,7 +9,8 @@ import styles from '../tagfeed.module.css';
 import { avatarOf, type Screen } from './page';
 
 export const feed: Screen = (state, acts) => {
-  const { mode, loaded, posts, more } = state;
+  const { mode, loaded, posts, more, sel, kb } = state;
+  const chosen = kb && posts[placeOf(posts, sel)];
   const part = (value: typeof mode, text: string) => (
     <button type="button" aria-pressed={mode === value} onClick={() => acts.setMode(value)}>
       {text}
@@ -32,7 +34,9 @@ export const feed: Screen = (state, acts) => {
           {mode === 'all' ? 'Be the first to post.' : 'Follow someone via Search.'}
         </Empty>
       )}
-      <LongFeed posts={posts}>{(post) => <Card key={post.id} {...{ post, state, acts }} />}</LongFeed>
+      <LongFeed posts={posts}>
+        {(post) => <Card key={post.id} {...{ post, state, acts }} selected={post === chosen} />}
+      </LongFeed>
       {loaded && more && (
         <button type="button" class={styles.wide} onClick={acts.loadMore}>
           Load more
@@ -79,15 +83,16 @@ function Card({
   post,
   state,
   acts,
+  selected = false,
   whole,
 }: {
   post: TagfeedPost;
   state: TagfeedState;
   acts: TagfeedActs;
+  selected?: boolean;
   whole?: boolean;
 }) {
   const { id, uid, user, av, vf, n, liked, likes, caption, comments } = post;
-  const selected = !whole && state.kb && state.posts[state.sel]?.id === id;
   const open = () => whole || acts.openPost(id);
   return (
     <article class={styles.card} data-selected={selected}>

@@ -1,5 +1,6 @@
 import type { ComponentChild } from 'preact';
-import type { Page, TagfeedState } from '../state';
+import type { Page } from '../places';
+import type { TagfeedState } from '../state';
 import type { TagfeedActs } from '../tagfeed';
 import styles from '../tagfeed.module.css';
 import { detail, feed } from './feed';

@@ -14,6 +14,9 @@ export interface Fees {
   seller: number;
 }
 
+/** Until an offer tells others. */
+export const USUAL_FEES: Fees = { buyer: 0.03, seller: 0.03 };
+
 export interface TradeSummary {
   id: number;
   st: string;

@@ -119,7 +119,16 @@ export function createSaleForm(env: SaleFormEnv) {
 
   return {
     view,
-    payload: () => payloadOf(form, env.getItems()),
+    payload() {
+      const items = env.getItems();
+      const payload = payloadOf(form, items);
+      // What has gone is told once.
+      form = {
+        ...form,
+        chosen: new Map([...form.chosen].filter(([id]) => items.some((item) => item.id === id))),
+      };
+      return payload;
+    },
     reset() {
       form = NO_SALE;
     },

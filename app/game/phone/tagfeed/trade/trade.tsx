@@ -1,12 +1,11 @@
-import { isRecord } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import type { Message } from '../../../wire';
 import { Empty, Icon, PageBar } from '../pieces';
-import type { Page } from '../state';
+import type { Page } from '../places';
+import { readClaim, readTrade, rowsOf } from '../reading';
 import {
   bannerText,
   dollars,
-  type Fees,
   isOpen,
   leftText,
   type SaleItem,
@@ -15,6 +14,7 @@ import {
   type TradeLine,
   type TradeOffer,
   type TradeSummary,
+  USUAL_FEES,
 } from './offers';
 import { createSaleForm } from './saleForm';
 import { Thumb } from './thumb';
@@ -38,6 +38,8 @@ export interface TradeEnv {
   tx(fields: Record<string, unknown>): boolean;
   say(text: string, bad?: boolean): void;
   redraw(): void;
+  /** Scrolls to the first element of the page that fits. */
+  reveal(selector: string): void;
   /** Shows a page above the present one. */
   open(page: 'offer' | 'claims'): void;
   goBack(): void;
@@ -53,12 +55,13 @@ export type TradeUi = ReturnType<typeof createTradeUi>;
 /** Offers of items on posts: selling, buying, and what waits for room in the stash. */
 export function createTradeUi(env: TradeEnv) {
   const { tx, say, redraw } = env;
-  let fees: Fees = { buyer: 0.03, seller: 0.03 };
+  let fees = USUAL_FEES;
   let trade: TradeOffer | null = null;
   let pid = 0;
   let loading = false;
   /** The button that waits for its second press. */
   let conf = '';
+  /** Id of the line chosen by keyboard; 0: the first that is for sale. */
   let offerSel = 0;
   let claims: readonly TradeClaim[] | null = null;
   let confirming: ReturnType<typeof setTimeout> | undefined;
@@ -145,7 +148,7 @@ export function createTradeUi(env: TradeEnv) {
 
   const answers: Readonly<Record<string, (message: Message) => void>> = {
     tpview({ pid: post, trade: shown }) {
-      const offer = isRecord(shown) ? (shown as unknown as TradeOffer) : null;
+      const offer = readTrade(shown);
       if (offer?.fee) fees = offer.fee;
       if (offer) env.patchTrade(Number(post), summaryOf(offer));
       if (post !== pid) return;
@@ -173,12 +176,12 @@ export function createTradeUi(env: TradeEnv) {
       ask();
     },
     tpclaims({ list }) {
-      claims = Array.isArray(list) ? list : [];
+      claims = rowsOf(list, readClaim);
       if (awaited === 'state') settle();
     },
     tpclaimed({ list, waiting, placed }) {
       settle();
-      claims = Array.isArray(list) ? list : [];
+      claims = rowsOf(list, readClaim);
       if (!waiting) say('Items moved to your Stash');
       else if (placed) say('Some items moved to your Stash · Stash is full');
       else say('Your Stash is full', true);
@@ -222,7 +225,17 @@ export function createTradeUi(env: TradeEnv) {
     return mine ? `Your offer · expires in ${leftText(exp)}` : '';
   }
 
-  const offerLine = (offer: TradeOffer, line: TradeLine, i: number) => {
+  /** The lines of somebody else's offer that are sold one by one, as far as they are still for sale. */
+  const choices = ({ mode, mine, items }: TradeOffer) =>
+    mode === 'single' && !mine ? items.filter(({ sold }) => sold === 0) : [];
+
+  /** What Enter buys. */
+  function chosenLine(offer: TradeOffer): TradeLine | undefined {
+    const open = choices(offer);
+    return open.find(({ id }) => id === offerSel) ?? open[0];
+  }
+
+  const offerLine = (offer: TradeOffer, line: TradeLine) => {
     const forSale = line.sold === 0;
     const single = offer.mode === 'single' && forSale;
     const buyable = single && isOpen(offer) && !offer.mine;
@@ -232,35 +245,39 @@ export function createTradeUi(env: TradeEnv) {
         key={line.id}
         class={styles.line}
         data-gone={!forSale}
-        data-chosen={buyable && i === offerSel}
+        data-chosen={buyable && line === chosenLine(offer)}
         onClick={() => {
-          offerSel = i;
+          offerSel = line.id;
           redraw();
         }}
       >
         <Thumb {...line} src={pictureOf(line)} />
         <span>
-          <b>{line.name}</b>
+          <b>{line.name || line.code}</b>
           <small>{details(line, end)}</small>
         </span>
-        {single && line.q && (
-          <span class={styles.price}>
-            <b>{dollars(line.q.total)}</b>
-            <small>
-              {dollars(line.price)} + {dollars(line.q.buyerFee)} fee
-            </small>
-          </span>
-        )}
-        {buyable && (
-          <button
-            type="button"
-            class={styles.buy}
-            data-confirm={conf === `l${line.id}`}
-            disabled={awaited !== null}
-            onClick={() => buy(line.id)}
-          >
-            {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
-          </button>
+        {single && (
+          <div class={styles.deal}>
+            {line.q && (
+              <span>
+                <b>{dollars(line.q.total)}</b>
+                <small>
+                  {dollars(line.price)} + {dollars(line.q.buyerFee)} fee
+                </small>
+              </span>
+            )}
+            {buyable && (
+              <button
+                type="button"
+                class={styles.buy}
+                data-confirm={conf === `l${line.id}`}
+                disabled={awaited !== null}
+                onClick={() => buy(line.id)}
+              >
+                {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
+              </button>
+            )}
+          </div>
         )}
       </div>
     );
@@ -279,7 +296,7 @@ export function createTradeUi(env: TradeEnv) {
             {status(offer)}
           </p>
         )}
-        <div class={styles.items}>{items.map((line, i) => offerLine(offer, line, i))}</div>
+        <div class={styles.items}>{items.map((line) => offerLine(offer, line))}</div>
         {stickerError && <p class={styles.error}>{stickerError}</p>}
         {mode === 'pack' && open && q && (
           <dl class={styles.sum}>
@@ -343,7 +360,7 @@ export function createTradeUi(env: TradeEnv) {
             <div key={item.id} class={styles.line}>
               <Thumb {...item} src={pictureOf(item)} />
               <span>
-                <b>{item.name}</b>
+                <b>{item.name || item.code}</b>
                 <small>{details(item, item.reason === 'return' ? ' · Returned' : ' · Purchase')}</small>
               </span>
               <button
@@ -365,24 +382,20 @@ export function createTradeUi(env: TradeEnv) {
     );
   }
 
-  /** The next line for sale, up or down; without one in hand the first counts. */
-  function moveSelection(by: number) {
-    const open = trade!.items.flatMap(({ sold }, i) => (sold === 0 ? [i] : []));
-    const at = Math.max(0, open.indexOf(offerSel));
-    offerSel = open[clamp(at + by, 0, open.length - 1)];
-    conf = '';
-    redraw();
-  }
-
   function offerKey(code: string): boolean {
     const offer = trade!;
-    const open = offer.items.filter(({ sold }) => sold === 0);
-    const chooses = offer.mode === 'single' && !offer.mine && open.length > 0;
-    if (chooses && (code === 'ArrowDown' || code === 'ArrowUp')) moveSelection(code === 'ArrowDown' ? 1 : -1);
-    else if (code !== 'Enter' && code !== 'NumpadEnter') return false;
+    const open = choices(offer);
+    const chosen = chosenLine(offer);
+    if (chosen && (code === 'ArrowDown' || code === 'ArrowUp')) {
+      const next = open.indexOf(chosen) + (code === 'ArrowDown' ? 1 : -1);
+      offerSel = open[clamp(next, 0, open.length - 1)].id;
+      conf = '';
+      redraw();
+    } else if (code !== 'Enter' && code !== 'NumpadEnter') return false;
     else if (offer.mine) cancel();
     else if (offer.mode === 'pack') buy(0);
-    else if (chooses) buy((offer.items[offerSel]?.sold === 0 ? offer.items[offerSel] : open[0]).id);
+    else if (chosen) buy(chosen.id);
+    env.reveal('[data-chosen="true"], [data-confirm="true"]');
     return true;
   }
 
