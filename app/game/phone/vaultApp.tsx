@@ -10,6 +10,8 @@ import styles from './vaultApp.module.css';
 
 /** How long the answer to a payment is waited for, ms. */
 const PATIENCE = 15_000;
+/** What became of a payment stays so long, whatever the player opens meanwhile, ms. */
+const READING = 4000;
 const NAME_MAX = 24;
 const DIGITS = 9;
 const NOTE_MAX = 40;
@@ -44,7 +46,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
   let tx: readonly VaultTx[] = [];
   let draw = () => {};
   /** What the app says about the last payment; it outlives the screen. */
-  let answer: { text: string; ok: boolean } | null = null;
+  let answer: { text: string; ok: boolean; until: number } | null = null;
   /**
    * What the next payment waits for, also while another app is open: the answer to the last one or, once that is
    * overdue, the account's state. Answers come in the order of their questions and name none: after the state the
@@ -58,13 +60,18 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
 
   const isSeen = () => area?.isConnected === true && phone?.isOpen === true;
 
-  function say(text: string, ok: boolean) {
+  function say(text: string, ok: boolean, ms = 0) {
     if (!isSeen()) {
       onNote(text);
       return;
     }
-    answer = { text, ok };
+    answer = { text, ok, until: performance.now() + ms };
     draw();
+  }
+
+  /** Another view comes up. */
+  function clear() {
+    if (!awaited && answer && performance.now() >= answer.until) answer = null;
   }
 
   /** What keeps a payment from leaving; empty: nothing. */
@@ -88,7 +95,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     overdue = setTimeout(() => {
       awaited = 'state';
       send({ t: 'bank', a: 'state' });
-      say(UNKNOWN, false);
+      say(UNKNOWN, false, READING);
     }, PATIENCE);
     say('Sending…', true);
     return true;
@@ -102,11 +109,11 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     let form = NO_PAYMENT;
     /** The form whose answer is awaited. */
     let sent: typeof form | undefined;
-    if (!awaited) answer = null;
+    clear();
 
     function show(next: typeof view) {
       view = next;
-      if (!awaited) answer = null;
+      clear();
       draw();
       if (next === 'send' && api.isBig) setTimeout(() => own.querySelector('input')?.focus(), 30);
     }
@@ -261,7 +268,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
         clearTimeout(overdue);
         awaited = null;
         if (a === 'ok') onPaid();
-        say(text, a === 'ok');
+        say(text, a === 'ok', READING);
       }
     },
   };

@@ -153,9 +153,10 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
 }
 
 const count = (value: unknown) => Number(value) || 0;
+const isHeld = (list: readonly { id: number }[], id: unknown) => list.some((entry) => entry.id === id);
 /** Without those that are held already: an answer may come twice. */
 const fresh = <T extends { id: number }>(came: readonly T[], held: readonly T[]) =>
-  came.filter(({ id }) => !held.some((other) => other.id === id));
+  came.filter(({ id }) => !isHeld(held, id));
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
   feed({ mode: shown, loaded, posts: held }, { mode, before, more, posts }) {
@@ -180,10 +181,16 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     };
   },
   liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),
-  commented: (state, { id, c, n }) => ({
-    ...ofPost(state, id, { comments: count(n) }),
-    ...(state.detail?.id === id ? { comments: [...state.comments, readComment(c)] } : {}),
-  }),
+  commented(state, { id, c, n }) {
+    const { detail, comments } = state;
+    const held = detail?.id === id ? detail!.comments : 0;
+    const total = count(n) || held + 1;
+    return {
+      ...ofPost(state, id, { comments: total }),
+      // An answer that comes twice adds nothing.
+      ...(detail?.id === id && total > held && { comments: [...comments, readComment(c)] }),
+    };
+  },
   followed(state, { uid, following, followers }, { tx }) {
     const { profile } = state;
     if (profile?.uid !== uid) return {};
@@ -288,7 +295,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       pPosts: others(state.pPosts),
       back: state.back.filter((place) => place.tab !== 'detail' || place.pid !== id),
       ...(sel === id && { sel: (posts[at + 1] ?? posts[at - 1])?.id ?? 0 }),
-      ...(profile && ofMine(state, { posts: Math.max(0, profile.posts - 1) })),
+      ...(profile && isHeld(state.pPosts, id) && ofMine(state, { posts: Math.max(0, profile.posts - 1) })),
     };
     return tab === 'detail' && pid === id ? { ...patch, ...stepBack({ ...state, ...patch }) } : patch;
   },
@@ -300,7 +307,11 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     return {
       posting: false,
       ...(loaded && { posts: before(posts) }),
-      ...(profile?.me && { pPosts: before(pPosts), ...ofMine(state, { posts: profile.posts + 1 }) }),
+      ...(profile?.me &&
+        !isHeld(pPosts, own.id) && {
+          pPosts: before(pPosts),
+          ...ofMine(state, { posts: profile.posts + 1 }),
+        }),
       // Whoever does something else by now goes on with it.
       ...(tab === 'post' && turnTo(state, { tab: 'feed', back: [], sel: own.id })),
     };

@@ -1,3 +1,4 @@
+import { toNumber } from '../../sim/math';
 import type { PhonePhoto } from '../photoStore';
 import { prepared } from './pictures';
 import type { TradeSpec } from './trade/offers';
@@ -64,7 +65,7 @@ export function createUploads({ tx, failed }: UploadsEnv): Uploads {
       send({ a: 'postimg', i: 0, data: imgs[0] });
     },
     onImgOk(i) {
-      if (!job || i !== job.i) return;
+      if (!job || toNumber(i) !== job.i) return;
       job.i++;
       const { imgs, caption, trade } = job;
       if (job.i < imgs.length) send({ a: 'postimg', i: job.i, data: imgs[job.i] });
