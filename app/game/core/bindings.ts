@@ -45,6 +45,8 @@ export function createBindings(settings: Settings): Bindings {
     start: wait,
     endCapture: () => wait(null),
     handleCapture(code) {
+      // A key without a name can't be told from others like it.
+      if (!code) return;
       if (capturing && code !== 'Escape') {
         rebind(settings.binds, capturing, code);
         saveSettings(settings);

@@ -1,3 +1,5 @@
+import { letterOf } from '../ui/keys';
+
 /** Letters with which one edits text; with Ctrl every other one is the browser's own. */
 const EDITING = new Set(['a', 'c', 'v', 'x', 'y', 'z']);
 /** They turn the pages of the browser, or end it. */
@@ -17,10 +19,4 @@ export function leadsAway(event: KeyboardEvent): boolean {
   const letter = letterOf(event);
   const edits = EDITING.has(letter) && !(shiftKey && (letter === 'a' || letter === 'c'));
   return LEAVING.has(key) || (letter !== '' && !edits);
-}
-
-/** What the browser takes the key for: its letter, or on keyboards of other scripts the one of its place. */
-function letterOf({ key, code }: KeyboardEvent): string {
-  if (/^[!-~]$/.test(key)) return key.toLowerCase();
-  return /^(?:Key|Digit)(.)$/.exec(code)?.[1].toLowerCase() ?? '';
 }

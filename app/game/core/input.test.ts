@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Hold, WindowName } from '../ui/claims';
 import type { Action } from '../ui/keys';
+import { listenToUndo } from '../ui/undoKeys';
 import { createInput, type InputEnv } from './input';
 import { defaultSettings, inventoryKey, rebind } from './settings';
 import { createWindows } from './windows';
@@ -8,6 +9,7 @@ import { createWindows } from './windows';
 const page = new EventTarget();
 vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
 vi.stubGlobal('document', { activeElement: null });
+vi.stubGlobal('navigator', { userAgent: '' });
 
 class Field {
   type = 'text';
@@ -119,6 +121,8 @@ describe('what is bound', () => {
     // Who crouches by holding Ctrl can still use his keys.
     ['light', 'KeyL', 'KeyL', { ctrlKey: true }, 'light'],
     ['crouch', 'KeyE', 'KeyL', { ctrlKey: true }, ''],
+    ['sprint', 'ControlLeft', 'KeyL', { ctrlKey: true }, 'light'],
+    ['sprint', 'AltLeft', 'KeyL', { altKey: true }, 'light'],
   ])('%s on %s: %s with %o does "%s"', (action, code, pressed, modifiers, does) => {
     rebind(settings.binds, action, code);
     expect(press(pressed, modifiers)).toBe(does);
@@ -133,6 +137,52 @@ describe('what is bound', () => {
       expect([code, input.held(code)]).toEqual([code, false]);
     }
     close();
+  });
+
+  test('what is written into a field beside the game moves nobody', () => {
+    const close = open('builder', 'pointer');
+    const target = new Field();
+    send('keydown', { code: 'KeyW', key: 'w', target });
+    expect(input.actionHeld('up')).toBe(false);
+    close();
+  });
+});
+
+describe('a shortcut of a window that lets the player walk', () => {
+  const steps: string[] = [];
+  let close = () => {};
+  const down = (code: string, key: string, more = {}) =>
+    send('keydown', { code, key, ctrlKey: true, ...more });
+  listenToUndo({
+    listens: () => windows.isOpen('inventory'),
+    undo: () => steps.push('undo'),
+    redo: () => steps.push('redo'),
+  });
+  beforeEach(() => {
+    steps.length = 0;
+    input.crouchLatch = false;
+    close = open('inventory', 'walking');
+    return () => close();
+  });
+
+  test.each([
+    ['English', 'KeyZ', 'z', {}, 'undo'],
+    ['French', 'KeyW', 'z', {}, 'undo'],
+    ['German', 'KeyY', 'z', {}, 'undo'],
+    ['German', 'KeyZ', 'y', {}, 'redo'],
+    ['Russian', 'KeyZ', 'я', {}, 'undo'],
+    ['English', 'KeyZ', 'Z', { shiftKey: true }, 'redo'],
+  ])('%s, %s with "%s" %o: %s', (_, code, key, more, step) => {
+    send('keydown', { code: 'ControlLeft', key: 'Control', ctrlKey: true });
+    down(code, key, more);
+    send('keyup', { code, key });
+    send('keyup', { code: 'ControlLeft', key: 'Control' });
+    expect([steps, input.held(code), input.crouchLatch]).toEqual([[step], false, false]);
+  });
+
+  test('Ctrl alone crouches', () => {
+    for (const type of ['keydown', 'keyup']) send(type, { code: 'ControlLeft', key: 'Control' });
+    expect(input.crouchLatch).toBe(true);
   });
 });
 

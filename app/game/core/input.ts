@@ -64,17 +64,23 @@ export function createInput(env: InputEnv): Input {
   let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
+  /** A Ctrl key that was pressed under a window, and nothing since: it may begin a shortcut. */
+  let loneCtrl = '';
   /** The last Escape, as long as its other half may still come. */
   let escaped: { by: 'key' | 'lock'; at: number } | null = null;
 
   const codeOf = (action: Action) => settings.binds[action];
 
-  /** Ctrl is no modifier while it is the crouch key. */
-  const modHeld = (event: KeyboardEvent) =>
-    isHeldBeside(event, 'Alt', 'Meta') ||
-    (!codeOf('crouch').startsWith('Control') && isHeldBeside(event, 'Control'));
-
   const isWalkingKey = (code: string) => WALKING.some((action) => codeOf(action) === code);
+
+  /** What the player crouches or sprints with is no modifier: his other keys act meanwhile. */
+  const modHeld = (event: KeyboardEvent) =>
+    (['Alt', 'Control', 'Meta'] as const).some(
+      (modifier) =>
+        isHeldBeside(event, modifier) &&
+        !isWalkingKey(`${modifier}Left`) &&
+        !isWalkingKey(`${modifier}Right`),
+    );
 
   function releaseInput(keepWalking = false) {
     for (const code of keys) if (!keepWalking || !isWalkingKey(code)) keys.delete(code);
@@ -98,10 +104,10 @@ export function createInput(env: InputEnv): Input {
     if (scrolls && !typing && !windows.menuOpen) event.preventDefault();
   }
 
-  function crouchKeyDown(event: KeyboardEvent) {
-    if (!env.playing() || !settings.crouchToggle || event.repeat || isTyping(event)) return;
-    if (event.code === codeOf('crouch')) crouchLatch = !crouchLatch;
-    else if (event.code === codeOf('sprint')) crouchLatch = false;
+  function changeStance(code: string) {
+    if (!env.playing() || !settings.crouchToggle) return;
+    if (code === codeOf('crouch')) crouchLatch = !crouchLatch;
+    else if (code === codeOf('sprint')) crouchLatch = false;
   }
 
   function runKeyHandlers(event: KeyboardEvent) {
@@ -117,8 +123,9 @@ export function createInput(env: InputEnv): Input {
    * Closes the topmost thing. The browser ends the pointer lock with Escape and often keeps the press to itself: the
    * lost lock counts for it, and where both come, in either order, they are one.
    */
-  function goBack(by: 'key' | 'lock', at: number) {
-    const isOtherHalf = escaped !== null && escaped.by !== by && Math.abs(at - escaped.at) < SAME_PRESS_MS;
+  function goBack(by: 'key' | 'lock') {
+    const at = performance.now();
+    const isOtherHalf = escaped !== null && escaped.by !== by && at - escaped.at < SAME_PRESS_MS;
     escaped = isOtherHalf ? null : { by, at };
     if (!isOtherHalf && !windows.closeTopmost()) env.openMenu();
   }
@@ -131,16 +138,18 @@ export function createInput(env: InputEnv): Input {
       return;
     }
     if (event.code === 'Escape') {
-      if (env.playing() && !event.repeat) goBack('key', event.timeStamp);
+      if (env.playing() && !event.repeat) goBack('key');
       return;
     }
-    if (!windows.menuOpen) hold(event);
+    if (!windows.menuOpen && !isTyping(event)) hold(event);
     runKeyHandlers(event);
   }
 
-  function hold(event: KeyboardEvent) {
-    crouchKeyDown(event);
-    keys.add(event.code);
+  function hold({ code, repeat }: KeyboardEvent) {
+    keys.add(code);
+    if (repeat) return;
+    if (windows.pointerTaken && code.startsWith('Control')) loneCtrl = code;
+    else changeStance(code);
   }
 
   /**
@@ -155,11 +164,12 @@ export function createInput(env: InputEnv): Input {
   }
 
   function onMouseDown(event: MouseEvent) {
+    loneCtrl = '';
     const code = BUTTON_CODES.get(event.button);
     if (code) {
       event.preventDefault();
       if (bindings.capturing) bindings.handleCapture(code);
-      else if (env.playing()) sendKey('keydown', code);
+      else if (env.playing()) sendKey('keydown', code, event);
       return;
     }
     if (windows.menuOpen) return;
@@ -177,9 +187,14 @@ export function createInput(env: InputEnv): Input {
     const code = BUTTON_CODES.get(event.button);
     if (code) {
       event.preventDefault();
-      if (env.playing()) sendKey('keyup', code);
+      if (env.playing()) sendKey('keyup', code, event);
     } else if (event.button === 0) mouseDown = false;
     else rightDown = false;
+  }
+
+  function onWheel(event: WheelEvent) {
+    loneCtrl = '';
+    if (event.ctrlKey) event.preventDefault();
   }
 
   /** After a click with the mouse the next Space, meant for a jump, must not press the same button again. */
@@ -189,12 +204,18 @@ export function createInput(env: InputEnv): Input {
     if (detail > 0 && env.playing() && isPressed) letGo();
   }
 
-  function letGoOf({ type, code }: KeyboardEvent): boolean {
-    if (type === 'keyup') keys.delete(code);
+  function hearFirst({ type, code, repeat }: KeyboardEvent): boolean {
+    if (type === 'keyup') {
+      keys.delete(code);
+      // A Mac doesn't tell of keys that are let go while Cmd is held.
+      if (code.startsWith('Meta')) keys.clear();
+      if (code === loneCtrl) changeStance(code);
+    }
+    if (!repeat) loneCtrl = '';
     return false;
   }
 
-  hearKeys('held', letGoOf);
+  hearKeys('held', hearFirst);
   hearKeys('walking', walkUnderWindow);
   addEventListener('keydown', onKeyDown);
   addEventListener('mousedown', onMouseDown, { capture: true });
@@ -202,7 +223,7 @@ export function createInput(env: InputEnv): Input {
   addEventListener('click', onClick, { capture: true });
   addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
   addEventListener('contextmenu', (event) => event.preventDefault());
-  addEventListener('wheel', (event) => event.ctrlKey && event.preventDefault(), { passive: false });
+  addEventListener('wheel', onWheel, { passive: false });
   addEventListener('blur', () => releaseInput());
 
   return {
@@ -222,7 +243,7 @@ export function createInput(env: InputEnv): Input {
     },
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),
-    lockEnded: () => goBack('lock', performance.now()),
+    lockEnded: () => goBack('lock'),
     releaseInput,
     onPress(handler, place) {
       if (place === 'first') pressHandlers.unshift(handler);
@@ -246,7 +267,9 @@ export function createInput(env: InputEnv): Input {
   };
 }
 
-/** Lets an extra mouse button pass every key handler like a key. */
-function sendKey(type: 'keydown' | 'keyup', code: string) {
-  dispatchEvent(new KeyboardEvent(type, { code, bubbles: true, cancelable: true }));
+/** Lets an extra mouse button pass every key handler like a key, also one that is pressed in a text field. */
+function sendKey(type: 'keydown' | 'keyup', code: string, event: MouseEvent) {
+  const { altKey, ctrlKey, metaKey, shiftKey } = event;
+  const about = { code, altKey, ctrlKey, metaKey, shiftKey, bubbles: true, cancelable: true };
+  (document.activeElement ?? window).dispatchEvent(new KeyboardEvent(type, about));
 }

@@ -4,7 +4,7 @@ import type { ClimbState, MoveInput, MoveState, SimWorld, VehicleState } from '.
 import { isAircraft } from '../sim/vehicle';
 import type { Send } from '../wire';
 import type { Input } from './input';
-import type { Settings } from './settings';
+import { movedKey, type Settings } from './settings';
 
 /** A command of the fixed step; kept until the server confirms it. */
 export interface MoveCommand extends MoveInput {
@@ -111,7 +111,7 @@ export function createPredictor(env: PredictEnv): Predictor {
   function nextCommand(): MoveCommand {
     const passenger = state.vh?.pass ?? false;
     const flying = !passenger && isAircraft(sim, state.vh);
-    const arrows = (plus: string, minus: string) => Number(input.held(plus)) - Number(input.held(minus));
+    const steers = (arrow: string) => Number(input.held(movedKey(settings.binds, arrow)));
     const action = (name: Parameters<Input['actionHeld']>[0]) => !passenger && input.actionHeld(name);
     const rope = env.takeRope();
 
@@ -119,8 +119,8 @@ export function createPredictor(env: PredictEnv): Predictor {
     const command: MoveCommand = {
       seq: ++seq,
       dx: Number(action('right')) - Number(action('left')),
-      dz: flying ? arrows('ArrowDown', 'ArrowUp') : Number(action('down')) - Number(action('up')),
-      sx: flying ? arrows('ArrowRight', 'ArrowLeft') : 0,
+      dz: flying ? steers('ArrowDown') - steers('ArrowUp') : Number(action('down')) - Number(action('up')),
+      sx: flying ? steers('ArrowRight') - steers('ArrowLeft') : 0,
       aim: aim.angle,
       ad: aim.dist,
       rel: true,

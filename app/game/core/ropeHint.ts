@@ -1,7 +1,7 @@
 import { floorAt } from '../sim/collision';
 import { ropeFind, ropeStep } from '../sim/rope';
 import type { MoveState, SimWorld } from '../sim/types';
-import type { ActionKeys } from '../ui/keys';
+import type { Action, ActionKeys } from '../ui/keys';
 import { mountView } from '../ui/view';
 import styles from './ropeHint.module.css';
 
@@ -27,6 +27,7 @@ export interface RopeHint {
   updateRopeHint(): void;
 }
 
+const HINTED: readonly Action[] = ['up', 'down', 'left', 'right', 'jump'];
 /** How near to an end of the rope one can leave it, m. */
 const END = 0.05;
 
@@ -59,9 +60,10 @@ export function createRopeHint(env: RopeHintEnv): RopeHint {
   function hint(): string {
     const { mq, y } = own;
     if (!mq?.rp) return '';
-    const climbing = 'W / S climb · A / D sideways';
+    const [up, down, left, right, jump] = HINTED.map(keys.label);
+    const climbing = `${up} / ${down} climb · ${left} / ${right} sideways`;
     const end = y >= mq.H - END ? 'climb onto the roof' : y <= floorAt(sim, own) + END ? 'detach' : '';
-    return end && endsHere() ? `${climbing} · ${keys.label('jump')} ${end}` : climbing;
+    return end && endsHere() ? `${climbing} · ${jump} ${end}` : climbing;
   }
 
   /** A wall made of storeys has an end at each of them, where no roof lies behind. */

@@ -138,7 +138,7 @@ export function isBound(binds: Readonly<KeyBindings>, code: string): boolean {
 }
 
 /** A fixed key that can't be missed: while an action has it, the key that was left free for that action serves. */
-function movedKey(binds: Readonly<KeyBindings>, home: string): string {
+export function movedKey(binds: Readonly<KeyBindings>, home: string): string {
   let code = home;
   for (let taker = takerOf(binds, code); taker; taker = takerOf(binds, code)) code = DEFAULT_BINDS[taker];
   return code;
@@ -174,7 +174,8 @@ const SPECIAL_KEYS = new Map([
 /** The text shown for a key; `layout` has the characters printed on the player's keyboard. */
 export function keyLabel(code: string, layout?: ReadonlyMap<string, string>): string {
   const printed = layout?.get(code);
-  if (printed) return printed.length === 1 ? printed.toUpperCase() : printed;
+  // There is no capital ß.
+  if (printed) return printed.length === 1 && printed !== 'ß' ? printed.toUpperCase() : printed;
   const plain = /^(?:Key([A-Z])|Digit(\d)|Numpad(\d))$/.exec(code);
   if (plain) return plain[1] ?? plain[2] ?? `Num ${plain[3]}`;
   return SPECIAL_KEYS.get(code) ?? code;

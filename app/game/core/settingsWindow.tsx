@@ -14,6 +14,7 @@ import {
   FOV_MIN,
   INVENTORY_KEY,
   isBound,
+  movedKey,
   PHONE_KEY,
   type Settings,
   SPRAY_DIST_MAX,
@@ -91,6 +92,9 @@ const FIXED_KEYS: typeof KEYS = [
   ['Select color', '1–8'],
   ['Menu', 'Esc'],
 ];
+
+/** They fly the helicopter. */
+const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 
 /** Every control takes effect and is saved at once. */
 export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
@@ -181,7 +185,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
         )}
         <Slider
           label="Field of view (FOV)"
-          hint="Smaller = closer / tunnel vision, larger = more of the surroundings visible (also via Num 8 / Num 2, keys under Controls)"
+          hint={`Smaller = closer / tunnel vision, larger = more of the surroundings visible (also via ${bindings.label('zoomIn')} / ${bindings.label('zoomOut')}, keys under Controls)`}
           text={`${settings.fov}°`}
           value={settings.fov}
           min={FOV_MIN}
@@ -232,7 +236,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
         {toggle(
           'showKeyHints',
           'Key hints',
-          'The list of keys (1-0 can, C caps, R roller, Tab empty hand ...) above the spray can bar, bottom left.',
+          `The list of keys (1-0 can, ${bindings.codeLabel('KeyC')} caps, ${bindings.codeLabel('KeyR')} roller, Tab empty hand ...) above the spray can bar, bottom left.`,
           env.applyDisplay,
         )}
         {toggle(
@@ -300,6 +304,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
         `${bag} opens the inventory, ${near} uses what is near, ${phone} takes out the phone: better take another key.`,
       ];
     }
+    const flightKey = (code: string) => bindings.codeLabel(movedKey(settings.binds, code));
     const isTaken = (code: string) => isBound(settings.binds, code);
     return [
       isTaken(INVENTORY_KEY) &&
@@ -307,6 +312,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
       isTaken(REACH_KEY) && `${near} has an action now. It no longer searches, talks or fuels.`,
       isTaken(PHONE_KEY) &&
         `${phone} has an action now. The phone comes out with ${bindings.phoneKey().label}.`,
+      ARROWS.some(isTaken) && `The helicopter flies with ${ARROWS.map(flightKey).join(' ')}.`,
     ].filter((text) => text !== false);
   }
 

@@ -2,7 +2,7 @@
  * Who hears a key first. Whoever takes it keeps it from all below, the game's own keys at the end. What is held in the
  * game hears of every release.
  */
-const LAYERS = ['held', 'question', 'phone', 'walking', 'window'] as const;
+const LAYERS = ['held', 'question', 'phone', 'undo', 'walking', 'window'] as const;
 
 type KeyLayer = (typeof LAYERS)[number];
 

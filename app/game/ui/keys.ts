@@ -75,6 +75,12 @@ export function isHeldBeside(
   return modifiers.some((modifier) => event[MODIFIERS[modifier]] && !event.code.startsWith(modifier));
 }
 
+/** What a shortcut takes the key for: its letter, or on keyboards of other scripts the one of its place. */
+export function letterOf({ key, code }: Pick<KeyboardEvent, 'key' | 'code'>): string {
+  if (/^[!-~]$/.test(key)) return key.toLowerCase();
+  return /^(?:Key|Digit)(.)$/.exec(code)?.[1].toLowerCase() ?? '';
+}
+
 /** Whether the player is writing into a field of the page. */
 export function isTyping(event: Event): boolean {
   const target = event.target;

@@ -2,6 +2,7 @@ import type { Input } from '../../core/input';
 import type { Windows } from '../../core/windows';
 import { hearKeys } from '../../ui/keyOrder';
 import { isTyping, letGo } from '../../ui/keys';
+import { listenToUndo } from '../../ui/undoKeys';
 import type { BuilderCamera } from './camera';
 import type { Hover } from './hover';
 import type { RoadBrush } from './roadBrush';
@@ -56,15 +57,6 @@ export function listenToBuilder(env: BuilderInputEnv): void {
     env.sync();
   }
 
-  function undoOrRedo({ key, shiftKey }: KeyboardEvent): boolean {
-    // The letter counts, wherever the keyboard has it.
-    const letter = key.toLowerCase();
-    if (letter === 'z' && !shiftKey) changes.undo();
-    else if (letter === 'y' || letter === 'z') changes.redo();
-    else return false;
-    return true;
-  }
-
   function walkView(code: string): boolean {
     if (code === 'KeyG') bNote(camera.toggleEgo() ? 'Ego-Ansicht (G = zurück)' : 'Normale Ansicht', true);
     else if (code === 'Home') {
@@ -90,9 +82,7 @@ export function listenToBuilder(env: BuilderInputEnv): void {
       if (!repeat) hover.cycle(shiftKey ? -1 : 1);
       return true;
     }
-    if (altKey) return false;
-    if (ctrlKey || metaKey) return undoOrRedo(event);
-    return !repeat && walkView(code);
+    return !repeat && !altKey && !ctrlKey && !metaKey && walkView(code);
   }
 
   hearKeys('window', (event) => {
@@ -103,6 +93,7 @@ export function listenToBuilder(env: BuilderInputEnv): void {
     event.preventDefault();
     return true;
   });
+  listenToUndo({ listens: isActive, undo: changes.undo, redo: changes.redo });
   for (const [key, mode] of MODES) input.onKey(key, () => env.toggle(mode), { inWindows: true });
 
   input.onPress((button, target) => {

@@ -1,4 +1,5 @@
 import { hearKeys } from '../../ui/keyOrder';
+import { letterOf } from '../../ui/keys';
 import { copyParts, pasteParts, removeChosen, selectAll } from './actions';
 import type { Desk } from './desk';
 
@@ -16,15 +17,15 @@ function isWriting(target: EventTarget | null): boolean {
   return target instanceof HTMLSelectElement || target instanceof HTMLTextAreaElement;
 }
 
-/** The editing keys, by their place on the keyboard. */
+/** The editing keys; with Ctrl the letter counts, wherever the keyboard has it. */
 export function createEditorKeys({ desk, isOpen, root, clearSearch }: EditorKeysEnv): void {
   const { work } = desk;
   const withControl: Record<string, (event: KeyboardEvent) => void> = {
-    KeyZ: (event) => (event.shiftKey ? work.redo() : work.undo()),
-    KeyY: () => work.redo(),
-    KeyC: () => copyParts(desk),
-    KeyV: () => pasteParts(desk),
-    KeyA: () => selectAll(desk),
+    z: (event) => (event.shiftKey ? work.redo() : work.undo()),
+    y: () => work.redo(),
+    c: () => copyParts(desk),
+    v: () => pasteParts(desk),
+    a: () => selectAll(desk),
   };
 
   function run(event: KeyboardEvent): boolean {
@@ -32,7 +33,8 @@ export function createEditorKeys({ desk, isOpen, root, clearSearch }: EditorKeys
     const search = root.querySelector<HTMLInputElement>('[data-search]');
     if (code === 'Escape') return target === search && clearSearch();
     const control = event.ctrlKey || event.metaKey;
-    if (control && code === 'KeyF') {
+    const letter = letterOf(event);
+    if (control && letter === 'f') {
       search?.focus();
       search?.select();
       return search !== null;
@@ -42,7 +44,7 @@ export function createEditorKeys({ desk, isOpen, root, clearSearch }: EditorKeys
       removeChosen(desk);
       return true;
     }
-    const action = control && Object.hasOwn(withControl, code) ? withControl[code] : undefined;
+    const action = control && Object.hasOwn(withControl, letter) ? withControl[letter] : undefined;
     action?.(event);
     return action !== undefined;
   }

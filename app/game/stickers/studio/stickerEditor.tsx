@@ -2,9 +2,8 @@ import { STICKER_DEFAULT_M } from '../../graffiti/motif';
 import type { StationLink, StationWindow } from '../../stations/station';
 import { touchWrapper } from '../../touch';
 import { Button, Panel } from '../../ui/controls';
-import { hearKeys } from '../../ui/keyOrder';
-import { isTyping } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
+import { listenToUndo } from '../../ui/undoKeys';
 import { mountView } from '../../ui/view';
 import { createCanvasInput } from './canvasInput';
 import { createCanvasView } from './canvasView';
@@ -248,17 +247,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   );
   new ResizeObserver(canvasView.resized).observe(frame);
 
-  hearKeys('window', (event) => {
-    const isUndo = event.code === 'KeyZ' && !event.shiftKey;
-    const isRedo = event.code === 'KeyY' || (event.code === 'KeyZ' && event.shiftKey);
-    if (!view.shown || event.type !== 'keydown' || !(event.ctrlKey || event.metaKey) || isTyping(event))
-      return false;
-    if (!isUndo && !isRedo) return false;
-    event.preventDefault();
-    if (isUndo) drawing.undo();
-    else drawing.redoDo();
-    return true;
-  });
+  listenToUndo({ listens: () => view.shown, undo: drawing.undo, redo: drawing.redoDo });
 
   return {
     get isOpen() {

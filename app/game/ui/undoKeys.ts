@@ -1,0 +1,27 @@
+import { hearKeys } from './keyOrder';
+import { isTyping, letterOf } from './keys';
+
+export interface UndoEnv {
+  /** The window is open and takes back. */
+  listens(): boolean;
+  undo(): void;
+  redo(): void;
+}
+
+/**
+ * Ctrl+Z, and Ctrl+Y or Ctrl+Shift+Z, wherever the player's keyboard has these letters: on a French one Z lies on the
+ * place of the key that walks forward.
+ */
+export function listenToUndo(env: UndoEnv): void {
+  hearKeys('undo', (event) => {
+    const { type, ctrlKey, metaKey, altKey, shiftKey } = event;
+    if (type !== 'keydown' || !(ctrlKey || metaKey) || altKey || isTyping(event) || !env.listens())
+      return false;
+    const letter = letterOf(event);
+    if (letter !== 'z' && letter !== 'y') return false;
+    event.preventDefault();
+    if (letter === 'z' && !shiftKey) env.undo();
+    else env.redo();
+    return true;
+  });
+}
