@@ -69,8 +69,25 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
   await show('npcs', false);
 });
 
-test('two effects of the weather that are ticked in a row both hold', async () => {
+test('what is typed while the server still saves stays, and so do two effects of the weather', async () => {
   await show('world');
+  const write = async (label: string, text: string) => {
+    await page.locator(`#modPanel label ::-p-text(${label})`).click();
+    await page.keyboard.down('Control');
+    await page.keyboard.press('a');
+    await page.keyboard.up('Control');
+    await page.keyboard.type(text);
+  };
+  const values = () =>
+    page.$$eval('#modPanel input', (fields) => fields.map((field) => (field as HTMLInputElement).value));
+  await write('Lauftempo', '6');
+  await page.keyboard.press('Enter');
+  await reads('Gespeichert');
+  await write('Schwerkraft', '12');
+  const typed = await values();
+  await rest(1500);
+  expect(await values()).toEqual(typed);
+
   await press('Wetter');
   await reads('Stadt');
   const before = await ticked('#modPanel');

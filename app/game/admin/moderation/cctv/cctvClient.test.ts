@@ -78,6 +78,19 @@ test('pictures are taken 8 times a second, and sent only while somebody watches 
   expect(env.release).toHaveBeenCalledTimes(1);
 });
 
+test('what is typed for a camera outlives a new list, until it is saved', () => {
+  const { cctv, hear } = monitor();
+  const told = () => {
+    hear('list', { cams: [camera({ yaw: 5 })] });
+    return cctv.selected;
+  };
+  told();
+  cctv.edit(1, { name: 'Yard' });
+  expect(told()).toMatchObject({ name: 'Yard', yaw: 5 });
+  cctv.ask('set', { id: 1, name: 'Yard' });
+  expect(told()).toMatchObject({ name: 'Gate' });
+});
+
 test('after a failed picture the camera is switched off and freed, until it is shown again', async () => {
   const { cctv, env, sent, hear, frame } = monitor();
   const warn = vi.spyOn(console, 'warn').mockReturnValue();

@@ -43,8 +43,8 @@ export interface Cctv {
   show(on: boolean): void;
   choose(id: number): void;
   /** Takes over what is typed; only saving tells the server. */
-  edit(camera: CctvCamera): void;
-  ask(action: string, fields?: object): boolean;
+  edit(id: number, change: Partial<CctvCamera>): void;
+  ask(action: string, fields?: Partial<CctvCamera>): boolean;
   /** Where the world has to be loaded as well. */
   center(): Point | null;
   tick(): void;
@@ -54,6 +54,8 @@ export interface Cctv {
 export function createCctv(env: CctvEnv): Cctv {
   const { picture, clock } = env;
   let cameras: readonly CctvCamera[] = [];
+  /** What was typed and not saved yet, by camera: it outlives a new list. */
+  const drafts = new Map<number, Partial<CctvCamera>>();
   let selectedId = 0;
   let live = false;
   let want = false;
@@ -67,7 +69,12 @@ export function createCctv(env: CctvEnv): Cctv {
   let stopTimer: (() => void) | undefined;
 
   const selected = () => cameras.find(({ id }) => id === selectedId);
-  const ask = (a: string, fields: object = {}) => env.send({ t: 'cctv', a, ...fields });
+
+  function ask(a: string, fields: Partial<CctvCamera> = {}): boolean {
+    const isSent = env.send({ t: 'cctv', a, ...fields });
+    if (isSent && a === 'set' && fields.id) drafts.delete(fields.id);
+    return isSent;
+  }
 
   function choose(id: number) {
     if (id === selectedId) return;
@@ -133,7 +140,7 @@ export function createCctv(env: CctvEnv): Cctv {
 
   const replies: Record<string, (message: Message) => void> = {
     list({ cams }) {
-      cameras = rowsOf(cams, readCamera);
+      cameras = rowsOf(cams, readCamera).map((camera) => ({ ...camera, ...drafts.get(camera.id) }));
       if (!selected()) {
         // Also when there is none: the server must hear that nothing is watched.
         selectedId = -1;
@@ -163,8 +170,9 @@ export function createCctv(env: CctvEnv): Cctv {
     },
     show,
     choose,
-    edit(camera) {
-      cameras = cameras.map((other) => (other.id === camera.id ? camera : other));
+    edit(id, change) {
+      drafts.set(id, { ...drafts.get(id), ...change });
+      cameras = cameras.map((camera) => (camera.id === id ? { ...camera, ...change } : camera));
     },
     ask,
     center: () => (live && selected()) || null,

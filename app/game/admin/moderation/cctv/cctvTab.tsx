@@ -33,7 +33,7 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
   canvas.className = own.picture;
 
   function edit(shot: CctvCamera, change: Partial<CctvCamera>) {
-    cctv.edit({ ...shot, ...change });
+    cctv.edit(shot.id, change);
     desk.redraw();
   }
 
@@ -106,7 +106,12 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
           <Button kind="main" onClick={() => save(shot)}>
             Save
           </Button>
-          <Button onClick={() => cctv.ask('set', { id: shot.id, ...myPose(camera) })}>
+          <Button
+            onClick={() => {
+              typed.clear();
+              cctv.ask('set', { id: shot.id, ...myPose(camera) });
+            }}
+          >
             Move camera to my view
           </Button>
         </div>
@@ -151,8 +156,9 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
     hide: () => cctv.show(false),
     hears: {
       cctv(message) {
-        if (message.a === 'list' || message.a === 'select') typed.clear();
+        const before = cctv.selected?.id;
         cctv.onMsg(message);
+        if (cctv.selected?.id !== before) typed.clear();
       },
     },
     draw() {

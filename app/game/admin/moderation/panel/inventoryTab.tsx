@@ -1,6 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { uiConfirm } from '../../../dialog';
-import { drawingOf } from '../../../items/itemPicture';
+import { createIconFor } from '../../../items/itemPicture';
 import { type ItemType, type LootTypes, normType } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
 import { toNumber } from '../../../sim/math';
@@ -43,6 +43,8 @@ const PP_GEAR_ORDER = [
   'marker3',
   'knife',
 ];
+/** As the player's own inventory draws what has no picture. */
+const drawingFor = createIconFor({});
 const slotName = (slot: string) => PP_SLOT_NAMES.get(slot) ?? slot;
 
 interface Stack {
@@ -143,7 +145,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
         selected={stack.id === ppInvSel}
         onClick={() => select(stack.id)}
       >
-        {icons.iconEl(type, styles.icon, drawingOf(type))}
+        {icons.iconEl(type, styles.icon, drawingFor(normType(type)))}
         {children}
       </ItemTile>
     );

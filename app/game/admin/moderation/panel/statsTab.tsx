@@ -27,7 +27,7 @@ interface StatRow {
   hint: string;
   min: number;
   max: number;
-  /** The field's text before anybody typed. */
+  /** The field's text before anybody typed, or as it was sent. */
   start: string;
   text: string;
 }
@@ -47,19 +47,27 @@ export function createStatsTab(desk: PanelDesk): PanelTab {
       stats[key] = value;
     }
     if (Object.keys(stats).length === 0) desk.note('Nichts geändert', false);
-    else desk.send('set', { id: owner, stats });
+    else if (desk.send('set', { id: owner, stats })) for (const row of rows) row.start = row.text;
+    desk.redraw();
+  }
+
+  function forget() {
+    for (const row of rows) row.text = row.start;
   }
 
   return {
     ofPlayer: true,
     load(player) {
-      if (player !== owner) rows = [];
+      if (player === owner) forget();
+      else rows = [];
     },
     replies: {
       stats(message) {
         if (toNumber(message.id) !== desk.target) return;
+        // What was typed since the values were sent is newer than they are.
+        const typed = new Map(rows.flatMap(({ key, start, text }) => (text === start ? [] : [[key, text]])));
         owner = desk.target;
-        rows = readRows(message);
+        rows = readRows(message).map((row) => ({ ...row, text: typed.get(row.key) ?? row.text }));
       },
     },
     draw: () => (
@@ -87,7 +95,7 @@ export function createStatsTab(desk: PanelDesk): PanelTab {
         </div>
         {rows.length > 0 && (
           <footer class={styles.buttons}>
-            <Button onClick={() => desk.send('reset', { id: owner })}>Auf Standard</Button>
+            <Button onClick={() => desk.send('reset', { id: owner }) && forget()}>Auf Standard</Button>
             <Button kind="main" onClick={ppSave}>
               Speichern
             </Button>
