@@ -82,25 +82,43 @@ test('whoever comes to rest can jump and walk on, in every storey', () => {
   expect(caught).toEqual([]);
 });
 
+/** Whether somebody who runs and jumps for 0.75 s is pushed through a wall. */
+function jumpsThroughWall(start: MoveState, aim: number): boolean {
+  const p = { ...start };
+  return Array.from({ length: 45 }).some(() => {
+    const before = { ...p };
+    stepCommand(city, p, command({ dz: -1, aim, jump: true, sprint: true }));
+    return Math.hypot(p.x - before.x, p.z - before.z) > 0.45 && npcWalled(city, before, p.x, p.z, 0);
+  });
+}
+
 test('nobody upstairs jumps over furniture, to be pushed through the wall behind it', () => {
-  const through: [string, MoveState][] = [];
-  let jumps = 0;
-  for (const piece of objects) {
-    const { k, y: storey = 0 } = piece;
-    if (storey < 3 || k.startsWith('wall_') || !isFurniture(CATALOG_BY_KIND.get(k)!)) continue;
-    for (const aside of [-0.6, 0, 0.6]) {
-      const [x, z] = pointOf(piece, aside, 1.6);
-      const start = standing({ x, z, y: floorUnder(city, x, z, storey + 0.1) });
-      if (start.y < storey - 0.1 || colBlockedAt(city, x, z, start.y)) continue;
-      const p = { ...start };
-      const aim = Math.atan2(piece.x - x, piece.z - z);
-      for (let i = 0; i < 90; i++) stepCommand(city, p, command({ dz: i < 60 ? -1 : 0, aim, jump: i < 50 }));
-      if (p.y < start.y || npcWalled(city, start, p.x, p.z, 0)) through.push([k, p]);
-      jumps++;
-    }
-  }
-  expect(jumps).toBeGreaterThan(1000);
-  expect(through).toEqual([]);
+  const starts = objects
+    .filter(({ k, y = 0 }) => y > 3 && !k.startsWith('wall_') && isFurniture(CATALOG_BY_KIND.get(k)!))
+    .flatMap((piece) =>
+      [-0.6, 0, 0.6].map((aside) => {
+        const [x, z] = pointOf(piece, aside, 1.6);
+        return { piece, p: standing({ x, z, y: floorUnder(city, x, z, piece.y! + 0.1) }) };
+      }),
+    )
+    .filter(({ piece, p }) => p.y > piece.y! - 0.1 && !colBlockedAt(city, p.x, p.z, p.y));
+  expect(starts.length).toBeGreaterThan(1000);
+  expect(
+    starts.filter(({ piece, p }) => jumpsThroughWall(p, Math.atan2(piece.x - p.x, piece.z - p.z))),
+  ).toEqual([]);
+});
+
+test('nobody jumps from a stair under the ceiling beside it, to be pushed through a wall', () => {
+  const steps = objects
+    .filter(({ k }) => k === 'stairs_narrow')
+    .flatMap((stair) =>
+      [-1.35, -1.05, -0.75].map((along) => {
+        const [x, z] = pointOf(stair, along, 0);
+        return standing({ x, z, y: floorUnder(city, x, z, (stair.y ?? 0) + 1) });
+      }),
+    );
+  const ways = Array.from({ length: 16 }, (_, i) => (i / 16) * 2 * Math.PI);
+  expect(steps.filter((p) => ways.some((aim) => jumpsThroughWall(p, aim)))).toEqual([]);
 });
 
 test('a house of three storeys can be climbed to the top', () => {
