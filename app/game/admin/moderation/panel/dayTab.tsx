@@ -37,25 +37,26 @@ type DayField = 'len' | (typeof NIGHT)[number]['key'];
 export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
   let shownClock = '';
   let time = '12:00';
-  /** What is typed, until the server's day is drawn anew. */
-  const typed = new Map<DayField, string>();
+  /** What is typed, and what the server had then. */
+  const typed = new Map<DayField, { text: string; was: string }>();
 
   function clockNow(): string {
     const phase = day.dayPhaseNow(performance.now());
     return phase === null ? '--:--' : fmtPhase(phase);
   }
 
-  function shown(field: DayField): string {
+  function told(field: DayField): string {
     const { dayCfg } = day;
-    if (!dayCfg) return typed.get(field) ?? '';
-    const minutes = Math.round((dayCfg.len / 60) * 100) / 100;
-    return typed.get(field) ?? shortNumber(field === 'len' ? minutes : dayCfg[field]);
+    if (!dayCfg) return '';
+    return shortNumber(field === 'len' ? Math.round((dayCfg.len / 60) * 100) / 100 : dayCfg[field]);
   }
 
-  /** The server has told of the day; only the field in use keeps what is typed in it. */
+  const shown = (field: DayField) => typed.get(field)?.text ?? told(field);
+
+  /** The server has told of the day; what is typed goes where it has another value now, but for the field in use. */
   function renderDay() {
     const inUse = document.activeElement?.getAttribute('name');
-    for (const field of typed.keys()) if (field !== inUse) typed.delete(field);
+    for (const [field, { was }] of typed) if (field !== inUse && told(field) !== was) typed.delete(field);
     desk.redraw();
   }
 
@@ -91,7 +92,7 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
     <NumberField
       {...{ name, label, ...limits }}
       value={shown(name)}
-      onText={(text) => typed.set(name, text)}
+      onText={(text) => typed.set(name, { text, was: told(name) })}
       onEnter={save}
     />
   );
@@ -177,7 +178,11 @@ export function createDayTab(desk: PanelDesk, day: DayNight): PanelTab {
               <Button onClick={setNight}>Nachtwerte speichern</Button>
               <Button
                 kind="link"
-                onClick={() => desk.send('day_set', { hemi: NIGHT_HEMI, moon: NIGHT_MOON, fog: NIGHT_FOG })}
+                onClick={() => {
+                  for (const { key } of NIGHT) typed.delete(key);
+                  desk.send('day_set', { hemi: NIGHT_HEMI, moon: NIGHT_MOON, fog: NIGHT_FOG });
+                  desk.redraw();
+                }}
               >
                 Auf Standard
               </Button>
