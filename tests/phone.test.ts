@@ -84,3 +84,46 @@ test('a payment leaves once, and the next one begins with an empty form', async 
     '',
   ]);
 });
+
+test('a refused payment is told where the player is by then, and Tab goes round in the form', async () => {
+  await field('Player name').fill('nobody');
+  await field('Amount ($)').fill('20');
+  const focused = () =>
+    page.evaluate(() => {
+      const { ariaLabel, textContent } = document.activeElement!;
+      return ariaLabel ?? textContent;
+    });
+  const ring = [];
+  for (let i = 0; i < 5; i++) {
+    await page.keyboard.press('Tab');
+    ring.push(await focused());
+  }
+  expect(ring).toEqual(['Note (optional)', 'Send', '‹ Vault', 'Player name', 'Amount ($)']);
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Tab');
+  // The answer comes when the activity has been opened.
+  await page.evaluate(() => {
+    const pressed = [...document.querySelectorAll<HTMLElement>('#phHud button')];
+    pressed.find((button) => button === document.activeElement)!.click();
+    pressed.find(({ textContent }) => textContent === '‹ Vault')!.click();
+    const buttons = [...document.querySelectorAll<HTMLElement>('#phHud button')];
+    buttons.find(({ textContent }) => textContent === 'Activity')!.click();
+  });
+  await reads('There is no player called nobody');
+  await reads('ACTIVITY');
+});
+
+test('Delete takes the photo on the screen, also when a new one has come in front of it', async () => {
+  const deleted =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/builtinApps.tsx'))})
+    .then(({ BUILTIN_APPS }) => {
+      let photos = [{ id: 'shown' }, { id: 'older' }];
+      const deleted = [];
+      const api = { photos: () => photos, delPhoto: (id) => deleted.push(id), setHint() {} };
+      const app = BUILTIN_APPS.find(({ id }) => id === 'photos').render(document.createElement('div'), null, api);
+      photos = [{ id: 'new' }, ...photos];
+      app.key({ code: 'Delete' });
+      return deleted;
+    })`);
+  expect(deleted).toEqual(['shown']);
+});

@@ -222,11 +222,20 @@ interface GalleryProps {
 
 export const Gallery = ({ photos, isFramed, placeOf, onPick }: GalleryProps) => (
   <div class={styles.thumbs}>
-    {photos.map((photo) => (
-      <button type="button" key={photo.id} data-framed={isFramed(photo)} onClick={() => onPick(photo)}>
-        <img src={photo.data} alt="" />
-        {placeOf && placeOf(photo) > 0 && <em>{placeOf(photo)}</em>}
-      </button>
-    ))}
+    {photos.map((photo) => {
+      const place = placeOf?.(photo) ?? 0;
+      return (
+        <button
+          type="button"
+          key={photo.id}
+          data-framed={isFramed(photo)}
+          aria-pressed={placeOf ? place > 0 : isFramed(photo)}
+          onClick={() => onPick(photo)}
+        >
+          <img src={photo.data} alt="" />
+          {place > 0 && <em>{place}</em>}
+        </button>
+      );
+    })}
   </div>
 );

@@ -97,3 +97,21 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
   expect(twice.dmUnsent).toBe('and');
 });
+
+test('a new post comes to the feed with him who waits for it, and leaves everybody else where he is', () => {
+  const held = { loaded: true, posts: [post(2)], sel: 2, profile: me, pPosts: [post(2)] };
+  const posted = { a: 'posted', post: post(3) };
+  expect(hear({ ...held, tab: 'post' }, posted).after).toMatchObject({ tab: 'feed', sel: 3 });
+  const { after } = hear({ ...held, tab: 'thread', dmUnsent: 'hey' }, posted);
+  expect(after).toMatchObject({ tab: 'thread', dmUnsent: 'hey', sel: 2, profile: { posts: 2 } });
+  expect(after.posts.map(({ id }) => id)).toEqual([3, 2]);
+  // Twice the same.
+  expect(hear(after, posted).after).toMatchObject({ posts: after.posts, profile: { posts: 2 } });
+});
+
+test('what is missing in an answer stands as usual', () => {
+  const bare = { id: 1, uid: 4, user: null, caption: null, n: null, likes: null, trade: null };
+  const { after } = hear({}, { a: 'feed', mode: 'all', before: null, more: null, posts: [bare, null] });
+  expect(after.posts).toEqual([{ ...post(1, 4), user: '', trade: undefined }]);
+  expect(hear({ pid: 1 }, { a: 'view', post: bare, comments: null }).after.comments).toEqual([]);
+});

@@ -211,12 +211,14 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     const { name, av, vf } = readUser(user);
     const came = rowsOf(list, readMessage);
     const held = th.list ?? [];
+    // Earlier messages that were loaded before the newest came again.
+    const earlier = before ? [] : held.slice(0, placeOf(held, came[0]?.id));
     return {
       th: {
         ...th,
         ...(name && { user: name, av, vf }),
-        more: Boolean(more),
-        list: before ? [...fresh(came, held), ...held] : came,
+        more: earlier.length > 0 ? th.more : Boolean(more),
+        list: before ? [...fresh(came, held), ...held] : [...earlier, ...came],
       },
       dmUnread: count(unread),
     };

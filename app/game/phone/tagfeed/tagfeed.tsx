@@ -1,5 +1,6 @@
 import { render } from 'preact';
 import { clamp } from '../../sim/math';
+import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import { placeOf } from '../placeOf';
@@ -61,6 +62,8 @@ export interface TagfeedActs {
   readonly newPost: NewPost;
   imgOf(id: number, picture?: number): string;
   tx(fields: Record<string, unknown>): boolean;
+  /** Sends what nobody means twice: a double click is one wish, also where the answer comes between its clicks. */
+  once(fields: Record<string, unknown>): boolean;
   /** Likes or follows, or takes it back. */
   flip(wish: 'like' | 'follow', id: number): void;
   set(patch: Partial<TagfeedState>): void;
@@ -237,11 +240,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     imgOf: (id, picture = 0) =>
       `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
     tx,
+    once: (fields) => !isSecondClick() && tx(fields),
     flip(wish, id) {
       const key = `${wish} ${id}`;
       const now = performance.now();
       if (now - (flips.get(key) ?? Number.NEGATIVE_INFINITY) < FLIP_MS) return;
-      if (tx({ a: wish, [wish === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
+      if (acts.once({ a: wish, [wish === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
     },
     set,
     say,

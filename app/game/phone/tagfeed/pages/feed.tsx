@@ -117,7 +117,7 @@ function Card({
       <Carousel key={id} id={id} count={n} srcOf={(picture) => acts.imgOf(id, picture)} onOpen={open} />
       {acts.trade.banner(post)}
       <div class={styles.actions}>
-        <button type="button" title="Like" data-liked={liked} onClick={() => acts.flip('like', id)}>
+        <button type="button" title="Like" aria-pressed={liked} onClick={() => acts.flip('like', id)}>
           <Icon name="heart" filled={liked} />
         </button>
         <button type="button" title="Comments" onClick={open}>

@@ -84,7 +84,12 @@ export function createSaleForm(env: SaleFormEnv) {
                 const line = chosen.get(item.id);
                 return (
                   <div key={item.id} class={styles.line} data-chosen={line !== undefined}>
-                    <button type="button" class={styles.pick} onClick={() => toggle(item)}>
+                    <button
+                      type="button"
+                      class={styles.pick}
+                      aria-pressed={line !== undefined}
+                      onClick={() => toggle(item)}
+                    >
                       <Thumb {...item} src={env.pictureOf(item)} />
                       <span>
                         <b>{item.name}</b>
