@@ -66,7 +66,6 @@ export function createInventory(options: InventoryOptions) {
   let pointer = { x: 0, y: 0 };
   let drawnDensity = 0;
   let tiles = TILES_AT_ONCE;
-  let drawnAhead = false;
 
   const actions = createActions({
     wishes: options,
@@ -130,13 +129,6 @@ export function createInventory(options: InventoryOptions) {
 
   function draw() {
     if (view.shown) drawWindow();
-  }
-
-  /** Once ahead of need, so that the first opening does not wait for it. */
-  function drawAhead() {
-    if (drawnAhead) return;
-    drawnAhead = true;
-    requestIdleCallback(drawWindow);
   }
 
   function drawWindow() {
@@ -314,7 +306,7 @@ export function createInventory(options: InventoryOptions) {
     /** An `inv` message. */
     setInventory(message: Message) {
       setState(readInventory(message, types, state.rack));
-      drawAhead();
+      view.prepare(drawWindow);
     },
     setState,
     setPlayer: (data: Parameters<typeof readPlayer>[0]) => setState({ player: readPlayer(data) }),

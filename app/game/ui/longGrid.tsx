@@ -13,7 +13,7 @@ interface LongGridProps<T> {
 /** Rows made beyond each edge of what is in view. */
 const SPARE = 1;
 /** Until the first layout is known, px. */
-const USUAL_VIEW = 900;
+const USUAL_VIEW = 600;
 
 /** A grid of any length inside something that scrolls: only what is in view is made. */
 export class LongGrid<T> extends Component<LongGridProps<T>> {
@@ -26,10 +26,14 @@ export class LongGrid<T> extends Component<LongGridProps<T>> {
   };
 
   componentDidMount() {
-    // Positions inside the scroller count from its own corner, since it is positioned.
+    // Positions inside the scroller count from its own corner, since it is positioned. A hidden one is not there yet.
     this.scroller = this.grid.current?.offsetParent as HTMLElement | null;
     this.scroller?.addEventListener('scroll', this.onScroll, { passive: true });
     this.onScroll();
+  }
+
+  componentDidUpdate() {
+    if (!this.scroller) this.componentDidMount();
   }
 
   componentWillUnmount() {

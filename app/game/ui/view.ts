@@ -10,6 +10,11 @@ export interface View {
   readonly shown: boolean;
   /** Draws the window's present state; focus, caret and scroll positions stay. */
   draw(content: ComponentChild): void;
+  /**
+   * Once, and ahead of need, so that the first opening does not wait for it: runs what draws the window, and later its
+   * first layout, for which the browser has to read every size of its letters.
+   */
+  prepare(draw: () => void): void;
   show(): void;
   hide(): void;
 }
@@ -23,12 +28,31 @@ export function mountView(id: string, layer: Layer = 'window'): View {
   root.dataset.layer = layer;
   root.hidden = true;
   document.body.append(root);
+  let prepared = false;
+
+  /** Soon, since the loading screen still hides a late frame. */
+  const soon = (run: () => void) => void requestIdleCallback(() => root.hidden && run(), { timeout: 500 });
+
+  function layOut() {
+    root.hidden = false;
+    root.getBoundingClientRect();
+    root.hidden = true;
+  }
+
   return {
     root,
     get shown() {
       return !root.hidden;
     },
     draw: (content) => render(content, root),
+    prepare(draw) {
+      if (prepared) return;
+      prepared = true;
+      soon(() => {
+        draw();
+        soon(layOut);
+      });
+    },
     show: () => {
       root.hidden = false;
     },

@@ -15,7 +15,7 @@ import {
 import type { LongPress } from './longPress';
 import styles from './shelf.module.css';
 import { pressedPieces, price, type ShopActions, type ShopState } from './shopState';
-import { WarePicture } from './warePicture';
+import { colourOf, WarePicture } from './warePicture';
 import { contentLine } from './wareText';
 
 interface ShelfProps {
@@ -129,7 +129,7 @@ function Card({ ware, state, act }: CardProps) {
         <WarePicture ware={ware} pictureOf={state.pictureOf} />
         {owned > 0 && <span class={styles.owned}>Owned {owned}</span>}
         {inCart > 0 && <span class={styles.inCart}>×{inCart}</span>}
-        {isChoice && <Colours wares={wares} />}
+        {isChoice && <div class={styles.colours} style={{ background: bandOf(wares) }} />}
       </div>
       <div class={styles.marks}>
         <Stars rarity={rarity} />
@@ -166,10 +166,12 @@ function Card({ ware, state, act }: CardProps) {
 /** Most that fit along the foot of a card. */
 const MOST_COLOURS = 26;
 
-const Colours = ({ wares }: { wares: readonly Ware[] }) => (
-  <div class={styles.colours}>
-    {wares.slice(0, MOST_COLOURS).map(({ code, color }) => (
-      <i key={code} style={{ background: color }} />
-    ))}
-  </div>
-);
+/** The colours side by side. */
+function bandOf(wares: readonly Ware[]): string {
+  const colours = wares.slice(0, MOST_COLOURS);
+  const stops = colours.map((ware, i) => {
+    const [from, to] = [i, i + 1].map((edge) => `${(100 * edge) / colours.length}%`);
+    return `${colourOf(ware)} ${from} ${to}`;
+  });
+  return `linear-gradient(90deg, ${stops})`;
+}

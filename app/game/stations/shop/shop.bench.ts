@@ -33,6 +33,9 @@ export default async function (report: (name: string, value: number, unit: strin
   }
 
   time('reading the catalogue', [() => shop.setTypes(list)]);
+  shop.setInventory({ t: 'inv', items, money: 5 });
+  // Between login and the first counter there is time.
+  await new Promise((done) => requestIdleCallback(() => requestIdleCallback(done)));
   const open = () => shop.open({ t: 'npc', name: 'Trader' });
   time('opening for the first time', [open]);
   shop.close();

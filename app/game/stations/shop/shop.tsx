@@ -135,7 +135,10 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   }
 
   function draw() {
-    if (!view.shown) return;
+    if (view.shown) drawWindow();
+  }
+
+  function drawWindow() {
     const ware = catalogue.wareOf(page ?? '');
     if (!ware) page = null;
     const state: ShopState = {
@@ -267,6 +270,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       }
       if ('money' in message) cash = Math.floor(toNumber(message.money));
       draw();
+      view.prepare(drawWindow);
     },
     setMoney(dollars) {
       cash = Math.floor(toNumber(dollars));

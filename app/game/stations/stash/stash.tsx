@@ -233,7 +233,7 @@ export function createStash(options: StashOptions): Stash {
       return view.shown;
     },
     open,
-    prepare: () => void requestIdleCallback(drawWindow),
+    prepare: () => view.prepare(drawWindow),
     close,
     notice(text, ok = false) {
       purchase.answered();
