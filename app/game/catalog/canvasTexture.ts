@@ -9,13 +9,52 @@ export const _pvRng = mulberry32;
 
 /** Draws a picture into a repeating texture; without a page (server, tests) there is none. */
 export function _pvTex(width: number, height: number, paint: (ctx: Ctx) => void): Texture | null {
+  const ctx = newCanvas(width, height);
+  if (!ctx) return null;
+  paint(ctx);
+  return repeating(ctx);
+}
+
+/** Painting in steps of a few milliseconds. */
+export type Steps = Generator<undefined, void>;
+
+/** A repeating picture that is painted once: step by step while there is time, or at once when it is needed. */
+export interface Picture {
+  texture(): Texture | null;
+  paintAhead(): Steps;
+}
+
+export function createPicture(width: number, height: number, paint: (ctx: Ctx) => Steps): Picture {
+  let texture: Texture | null = null;
+
+  function* paintAll(): Steps {
+    const ctx = newCanvas(width, height);
+    if (!ctx) return;
+    yield* paint(ctx);
+    texture = repeating(ctx);
+  }
+
+  const steps = paintAll();
+  return {
+    texture() {
+      while (!steps.next().done);
+      return texture;
+    },
+    *paintAhead() {
+      while (!steps.next().done) yield;
+    },
+  };
+}
+
+function newCanvas(width: number, height: number): Ctx | null {
   if (typeof document === 'undefined') return null;
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
-  const ctx = canvas.getContext('2d', { willReadFrequently: true });
-  if (!ctx) return null;
-  paint(ctx);
+  return canvas.getContext('2d', { willReadFrequently: true });
+}
+
+function repeating({ canvas }: Ctx): Texture {
   const texture = new CanvasTexture(canvas);
   texture.wrapS = RepeatWrapping;
   texture.wrapT = RepeatWrapping;
@@ -32,19 +71,25 @@ export function repeated(texture: Texture | null, u: number, v: number): Texture
   return copy;
 }
 
+/** Rows of a picture that get their noise in one step. */
+const BAND = 128;
+
 /** Brightness noise, one value per pixel in row order. */
-export function _pvNoise(ctx: Ctx, w: number, h: number, amp: number, seed: number): void {
-  const picture = ctx.getImageData(0, 0, w, h);
-  const { data } = picture;
+export function* _pvNoise(ctx: Ctx, w: number, h: number, amp: number, seed: number): Steps {
   const draw = _pvRng(seed);
-  for (let i = 0; i < data.length; i += 4) {
-    const change = (draw() - 0.5) * amp;
-    // The array itself clamps and rounds.
-    data[i] += change;
-    data[i + 1] += change;
-    data[i + 2] += change;
+  for (let y = 0; y < h; y += BAND) {
+    const picture = ctx.getImageData(0, y, w, BAND);
+    const { data } = picture;
+    for (let i = 0; i < data.length; i += 4) {
+      const change = (draw() - 0.5) * amp;
+      // The array itself clamps and rounds.
+      data[i] += change;
+      data[i + 1] += change;
+      data[i + 2] += change;
+    }
+    ctx.putImageData(picture, 0, y);
+    yield;
   }
-  ctx.putImageData(picture, 0, 0);
 }
 
 /** Colour text with each channel clamped and cut to a whole number. */

@@ -30,9 +30,9 @@ function _flRound(ctx: Ctx, x: number, y: number, w: number, h: number, r: numbe
 }
 
 /** Polished slabs of 1 m. */
-export const paintMarble: FloorPainter = (ctx, N, draw) => {
+export const paintMarble: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [74, 74, 78]);
-  slabs(2, 1, (x, y, side) => {
+  for (const [x, y, side] of slabs(2, 1)) {
     clipped(ctx, x, y, side, side, () => {
       const d = (draw() - 0.5) * 14;
       ctx.fillStyle = _flC(232 + d, 230 + d, 226 + d);
@@ -61,12 +61,13 @@ export const paintMarble: FloorPainter = (ctx, N, draw) => {
       }
     });
     bevel(ctx, x, y, side, side, 0.35, 0.18);
-  });
-  _pvNoise(ctx, N, N, 5, 23);
+    yield;
+  }
+  yield* _pvNoise(ctx, N, N, 5, 23);
 };
 
 /** Light and dark tiles of 25 cm. */
-export const paintChecker: FloorPainter = (ctx, N, draw) => {
+export const paintChecker: FloorPainter = function* (ctx, N, draw) {
   for (let row = 0; row < 8; row++) {
     for (let column = 0; column < 8; column++) {
       const x = column * 64;
@@ -83,13 +84,14 @@ export const paintChecker: FloorPainter = (ctx, N, draw) => {
       dot(ctx, 'rgb(120,120,124)', 0.9, x, y, 64, 1.5);
       dot(ctx, 'rgb(120,120,124)', 0.9, x, y, 1.5, 64);
     }
+    yield;
   }
-  _pvNoise(ctx, N, N, 7, 24);
+  yield* _pvNoise(ctx, N, N, 7, 24);
 };
 
 /** Bricks of 25 × 12.5 cm in running bond. */
 export function paintBricks(pick: (draw: Draw) => Rgb): FloorPainter {
-  return (ctx, N, draw) => {
+  return function* (ctx, N, draw) {
     cover(ctx, N, [86, 82, 76]);
     for (let row = 0; row < 16; row++) {
       for (let brick = 0; brick < 8; brick++) {
@@ -111,8 +113,9 @@ export function paintBricks(pick: (draw: Draw) => Rgb): FloorPainter {
           dot(ctx, '#000', 0.25, x, y + 28, 61, 1);
         });
       }
+      yield;
     }
-    _pvNoise(ctx, N, N, 9, 25);
+    yield* _pvNoise(ctx, N, N, 9, 25);
   };
 }
 
@@ -129,9 +132,9 @@ export function pickPaver(draw: Draw): Rgb {
 }
 
 /** Slabs of 50 cm. */
-export const paintGranite: FloorPainter = (ctx, N, draw) => {
+export const paintGranite: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [50, 50, 54]);
-  slabs(4, 1, (x, y, side) => {
+  for (const [x, y, side] of slabs(4, 1)) {
     const d = (draw() - 0.5) * 26;
     ctx.fillStyle = _flC(128 + d, 128 + d, 132 + d);
     ctx.fillRect(x, y, side, side);
@@ -144,12 +147,13 @@ export const paintGranite: FloorPainter = (ctx, N, draw) => {
       dot(ctx, colour, alpha, gx, y + draw() * 124, size, size);
     }
     bevel(ctx, x, y, side, side, 0.12, 0.25);
-  });
-  _pvNoise(ctx, N, N, 8, 26);
+    yield;
+  }
+  yield* _pvNoise(ctx, N, N, 8, 26);
 };
 
 /** Old cobbles in rows of 12.5 cm. */
-export const paintSetts: FloorPainter = (ctx, N, draw) => {
+export const paintSetts: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [36, 33, 30]);
   for (let row = 0; row < 16; row++) {
     let x = 0;
@@ -184,8 +188,9 @@ export const paintSetts: FloorPainter = (ctx, N, draw) => {
       });
       x += width;
     }
+    yield;
   }
-  _pvNoise(ctx, N, N, 8, 27);
+  yield* _pvNoise(ctx, N, N, 8, 27);
 };
 
 /** Stone widths that fill a row of 512 pixels; none is narrower than 30. */
@@ -201,9 +206,10 @@ export function settWidths(draw: Draw): number[] {
 }
 
 /** Worn asphalt: blotches, patches, chips, branching cracks and oil. */
-export const paintAsphaltOld: FloorPainter = (ctx, N, draw) => {
+export const paintAsphaltOld: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [64, 67, 74]);
   for (let i = 0; i < 30; i++) {
+    if (i % 10 === 0) yield;
     const x = draw() * N;
     const y = draw() * N;
     const radius = 40 + draw() * 80;
@@ -225,6 +231,7 @@ export const paintAsphaltOld: FloorPainter = (ctx, N, draw) => {
     ctx.strokeRect(x, y, w, h);
   }
   for (let i = 0; i < 14000; i++) {
+    if (i % 1500 === 0) yield;
     const light = draw() < 0.5;
     const alpha = light ? 0.06 + draw() * 0.12 : 0.1 + draw() * 0.2;
     const x = Math.floor(draw() * N);
@@ -248,7 +255,8 @@ export const paintAsphaltOld: FloorPainter = (ctx, N, draw) => {
     const x = 60 + draw() * (N - 120);
     stain(ctx, x, 60 + draw() * (N - 120), radius, '14,14,18', 0.4);
   }
-  _pvNoise(ctx, N, N, 10, 28);
+  yield;
+  yield* _pvNoise(ctx, N, N, 10, 28);
 };
 
 /** A crack that stays off the edges, so that the picture still repeats; long ones may branch once. */
@@ -284,9 +292,9 @@ function crack(
 }
 
 /** Concrete slabs of 1 m with bitumen joints. */
-export const paintSlabs: FloorPainter = (ctx, N, draw) => {
+export const paintSlabs: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [44, 44, 46]);
-  slabs(2, 3, (x, y, side) => {
+  for (const [x, y, side] of slabs(2, 3)) {
     clipped(ctx, x, y, side, side, () => {
       const d = (draw() - 0.5) * 18;
       ctx.fillStyle = _flC(152 + d, 153 + d, 156 + d);
@@ -312,20 +320,21 @@ export const paintSlabs: FloorPainter = (ctx, N, draw) => {
       }
     });
     bevel(ctx, x, y, side, side, 0.14, 0);
-  });
+    yield;
+  }
   for (const at of [0, 256, 512]) {
     dot(ctx, 'rgb(22,22,24)', 1, at - 1, 0, 2, N);
     dot(ctx, 'rgb(22,22,24)', 1, 0, at - 1, N, 2);
   }
-  _pvNoise(ctx, N, N, 7, 29);
+  yield* _pvNoise(ctx, N, N, 7, 29);
 };
 
-/** Visits the slabs of a picture of `count` by `count`, each inset by `inset` pixels, row by row. */
-function slabs(count: number, inset: number, visit: (x: number, y: number, side: number) => void): void {
+/** The slabs of a picture of `count` by `count`, each inset by `inset` pixels, row by row: x, y and side. */
+function* slabs(count: number, inset: number): Generator<readonly [x: number, y: number, side: number]> {
   const cell = 512 / count;
   for (let row = 0; row < count; row++) {
     for (let column = 0; column < count; column++) {
-      visit(column * cell + inset, row * cell + inset, cell - 2 * inset);
+      yield [column * cell + inset, row * cell + inset, cell - 2 * inset];
     }
   }
 }

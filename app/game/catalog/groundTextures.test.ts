@@ -1,6 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
-import { _flWrap, _pvRng, type Ctx } from './canvasTexture';
+import { _flWrap, _pvRng, type Ctx, type Steps } from './canvasTexture';
 import { paintSetts, settWidths } from './floorPainters';
 import { type FloorPainter, floorMat, paintPaving, paveMat } from './groundTextures';
 import { paintPlanks } from './woodPainters';
@@ -8,7 +8,7 @@ import { paintPlanks } from './woodPainters';
 test('materials are made once per size, key and layer', () => {
   expect(paveMat(8.001, 8)).toBe(paveMat(8, 8));
   expect(paveMat(8, 8, 3)).not.toBe(paveMat(8, 8));
-  const paint: FloorPainter = () => {};
+  const paint: FloorPainter = function* () {};
   const floor = floorMat('test', paint, { rough: 0.4, snowK: 0.2 });
   expect(floorMat('test', paint)).toBe(floor);
   expect(floorMat('test', paint, { layer: 3 })).not.toBe(floor);
@@ -35,9 +35,9 @@ test('cobbles fill their row and none is narrower than 30 pixels', () => {
 });
 
 /** Mean step of brightness from column `x` to the next one, over the middle of every row of stones. */
-function seam(paint: (ctx: Ctx) => void, x: number): number {
+function seam(paint: (ctx: Ctx) => Steps, x: number): number {
   const ctx = createCanvas(512, 512).getContext('2d') as unknown as Ctx;
-  paint(ctx);
+  for (const _ of paint(ctx));
   const { data } = ctx.getImageData(0, 0, 512, 512);
   const mean = (column: number, y0: number) => {
     let sum = 0;
@@ -49,7 +49,7 @@ function seam(paint: (ctx: Ctx) => void, x: number): number {
   return steps / 16;
 }
 
-test.each<[string, (ctx: Ctx) => void, number]>([
+test.each<[string, (ctx: Ctx) => Steps, number]>([
   // Even rows of slabs have a joint at the edge, two pixels on each side.
   ['paving', paintPaving, 3],
   ['planks', (ctx) => paintPlanks([142, 100, 58], 20)(ctx, 512, _pvRng(3)), 3],

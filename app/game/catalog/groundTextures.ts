@@ -2,20 +2,22 @@ import type { MeshStandardMaterial, Texture } from 'three';
 import {
   _pvNoise,
   _pvRng,
-  _pvTex,
   bevel,
   type Ctx,
   clipped,
+  createPicture,
   dot,
   everywhere,
   hairline,
+  type Picture,
   repeated,
+  type Steps,
   stain,
 } from './canvasTexture';
 import { gm, om } from './primitives';
 
 /** Paints a square floor picture of `size` pixels with the numbers of `draw`. */
-export type FloorPainter = (ctx: Ctx, size: number, draw: () => number) => void;
+export type FloorPainter = (ctx: Ctx, size: number, draw: () => number) => Steps;
 
 export interface FloorOptions {
   /** Polygon-offset layer, 2 unless given. */
@@ -41,18 +43,18 @@ function textured(texture: Texture | null, layer?: number): MeshStandardMaterial
 }
 
 /** Sidewalk slabs of 50 cm in running bond, 2 × 2 m. */
-const pavingTexture = once(() => _pvTex(512, 512, paintPaving));
+const pavingPicture = createPicture(512, 512, paintPaving);
 /** One metre of curb stone with a joint at both ends. */
-const curbTexture = once(() => _pvTex(256, 128, paintCurb));
+const curbPicture = createPicture(256, 128, paintCurb);
 /** Smooth cellar concrete, 4 × 4 m. */
-const cellarTexture = once(() => _pvTex(512, 512, paintCellar));
+const cellarPicture = createPicture(512, 512, paintCellar);
 
 /** Sides of sidewalk slabs. */
 export const pavingSideMat = once(() => om(0x858582));
 /** Tops of sidewalk slabs; texture coordinates in units of 2 m. */
-export const pavingTopMat = once(() => textured(pavingTexture()));
+export const pavingTopMat = once(() => textured(pavingPicture.texture()));
 /** Curb stones; they win over slab faces in the same plane. */
-export const curbMat = once(() => textured(curbTexture(), 2));
+export const curbMat = once(() => textured(curbPicture.texture(), 2));
 
 const paving = new Map<string, MeshStandardMaterial>();
 
@@ -61,7 +63,7 @@ export function paveMat(w: number, d: number, layer = 2): MeshStandardMaterial {
   const key = `${w.toFixed(2)} ${d.toFixed(2)} ${layer}`;
   let material = paving.get(key);
   if (!material) {
-    material = textured(repeated(pavingTexture(), w / 2, d / 2), layer);
+    material = textured(repeated(pavingPicture.texture(), w / 2, d / 2), layer);
     paving.set(key, material);
   }
   return material;
@@ -73,14 +75,30 @@ const cellars = new Map<number, MeshStandardMaterial>();
 export function cellarMat(layer = 2): MeshStandardMaterial {
   let material = cellars.get(layer);
   if (!material) {
-    material = textured(repeated(cellarTexture(), 2, 2), layer);
+    material = textured(repeated(cellarPicture.texture(), 2, 2), layer);
     cellars.set(layer, material);
   }
   return material;
 }
 
-const floorTextures = new Map<string, Texture | null>();
+const floorPictures = new Map<string, Picture>();
 const floors = new Map<string, MeshStandardMaterial>();
+
+/** The picture of a floor finish; the first call for a key fixes who paints it. */
+export function floorPicture(key: string, paint: FloorPainter): Picture {
+  let picture = floorPictures.get(key);
+  if (!picture) {
+    picture = createPicture(512, 512, (ctx) => paint(ctx, 512, _pvRng(_flSeed(key))));
+    floorPictures.set(key, picture);
+  }
+  return picture;
+}
+
+/** Paints all pictures of the ground before they are needed. */
+export function* paintGround(): Steps {
+  const pictures = [pavingPicture, curbPicture, cellarPicture, ...floorPictures.values()];
+  for (const picture of pictures) yield* picture.paintAhead();
+}
 
 /** Floor finish for an 8 m tile. The first call for a key and layer fixes the options. */
 export function floorMat(key: string, paint: FloorPainter, o: FloorOptions = {}): MeshStandardMaterial {
@@ -88,12 +106,7 @@ export function floorMat(key: string, paint: FloorPainter, o: FloorOptions = {})
   const id = `${key} ${layer}`;
   let material = floors.get(id);
   if (!material) {
-    let texture = floorTextures.get(key);
-    if (texture === undefined) {
-      texture = _pvTex(512, 512, (ctx) => paint(ctx, 512, _pvRng(_flSeed(key))));
-      floorTextures.set(key, texture);
-    }
-    material = textured(repeated(texture, 4, 4), layer);
+    material = textured(repeated(floorPicture(key, paint).texture(), 4, 4), layer);
     material.roughness = rough;
     if (snowK !== undefined) material.userData.snowK = snowK;
     floors.set(id, material);
@@ -108,7 +121,7 @@ function _flSeed(s: string): number {
   return hash;
 }
 
-export function paintPaving(ctx: Ctx): void {
+export function* paintPaving(ctx: Ctx): Steps {
   ctx.fillStyle = '#46443f';
   ctx.fillRect(0, 0, 512, 512);
   for (let row = 0; row < 4; row++) {
@@ -116,9 +129,10 @@ export function paintPaving(ctx: Ctx): void {
     // In shifted rows the first and the last slab are the two halves of one: same seed.
     for (let k = shifted ? -1 : 0; k < 4; k++) {
       paintSlab(ctx, 128 * k + (shifted ? 64 : 0), 128 * row, _pvRng(row * 17 + ((k + 4) % 4) * 131 + 7));
+      yield;
     }
   }
-  _pvNoise(ctx, 512, 512, 12, 99);
+  yield* _pvNoise(ctx, 512, 512, 12, 99);
 }
 
 function paintSlab(ctx: Ctx, left: number, top: number, draw: () => number): void {
@@ -160,7 +174,7 @@ function paintSlab(ctx: Ctx, left: number, top: number, draw: () => number): voi
   bevel(ctx, x, y, side, side, 0.2, 0.28, 1.5);
 }
 
-function paintCurb(ctx: Ctx): void {
+function* paintCurb(ctx: Ctx): Steps {
   const draw = _pvRng(31);
   ctx.fillStyle = '#b6b5b0';
   ctx.fillRect(0, 0, 256, 128);
@@ -176,16 +190,18 @@ function paintCurb(ctx: Ctx): void {
     const y = draw() * 128;
     stain(ctx, x, y, 25 + draw() * 30, '40,38,34', 0.14);
   }
+  yield;
   for (const x of [0, 254]) dot(ctx, 'rgb(30,30,30)', 0.8, x, 0, 2, 128);
-  _pvNoise(ctx, 256, 128, 10, 5);
+  yield* _pvNoise(ctx, 256, 128, 10, 5);
 }
 
-function paintCellar(ctx: Ctx): void {
+function* paintCellar(ctx: Ctx): Steps {
   const draw = _pvRng(4711);
   ctx.fillStyle = '#8d8e90';
   ctx.fillRect(0, 0, 512, 512);
-  const clouds = (count: number, r0: number, r1: number, a0: number, a1: number) => {
+  function* clouds(count: number, r0: number, r1: number, a0: number, a1: number): Steps {
     for (let i = 0; i < count; i++) {
+      if (i % 10 === 0) yield;
       const x = draw() * 512;
       const y = draw() * 512;
       const radius = r0 + draw() * (r1 - r0);
@@ -196,11 +212,12 @@ function paintCellar(ctx: Ctx): void {
         else stain(ctx, cx, cy, radius, '215,216,218', alpha * 0.8, '128,128,128');
       });
     }
-  };
-  clouds(26, 70, 170, 0.025, 0.055);
-  clouds(70, 25, 70, 0.015, 0.04);
+  }
+  yield* clouds(26, 70, 170, 0.025, 0.055);
+  yield* clouds(70, 25, 70, 0.015, 0.04);
   const pixel = (below: number) => Math.floor(draw() * below);
   for (let i = 0; i < 9000; i++) {
+    if (i % 1500 === 0) yield;
     const dark = draw() < 0.55;
     const alpha = dark ? 0.05 + draw() * 0.1 : 0.04 + draw() * 0.08;
     const x = pixel(512);
@@ -213,5 +230,6 @@ function paintCellar(ctx: Ctx): void {
     const w = draw() < 0.7 ? 1 : 2;
     dot(ctx, 'rgb(55,57,62)', alpha, x, y, w, draw() < 0.5 ? 1 : 2);
   }
-  _pvNoise(ctx, 512, 512, 14, 7);
+  yield;
+  yield* _pvNoise(ctx, 512, 512, 14, 7);
 }

@@ -9,7 +9,7 @@ import {
   pickKlinker,
   pickPaver,
 } from './floorPainters';
-import { type FloorOptions, type FloorPainter, floorMat } from './groundTextures';
+import { type FloorOptions, type FloorPainter, floorMat, floorPicture } from './groundTextures';
 import { entry } from './kitFrame';
 import { ftile, OX, oArc, oDisc, oPlane, tile } from './primitives';
 import { pathCurve, roadCurve, roadStraight } from './sharedBuilds';
@@ -34,9 +34,11 @@ const GROUND: readonly CatalogEntry[] = [
   tile('Asphalt (glatt, ohne Markierung)', 'ground_asphalt_plain', asphalt, 0.03),
 ];
 
-/** A floor whose picture is painted when the kind is first built. */
-const floor = (k: string, name: string, key: string, paint: FloorPainter, y = 0.02, o?: FloorOptions) =>
-  ftile(name, k, () => floorMat(key, paint, o), y);
+/** A floor whose picture is painted when the kind is first built, or before, while there is time. */
+function floor(k: string, name: string, key: string, paint: FloorPainter, y = 0.02, o?: FloorOptions) {
+  floorPicture(key, paint);
+  return ftile(name, k, () => floorMat(key, paint, o), y);
+}
 
 const FLOOR_TILES: readonly CatalogEntry[] = [
   floor('ground_wood', 'Holzboden (Dielen)', 'wood', paintPlanks([142, 100, 58], 20)),

@@ -6,7 +6,7 @@ import type { FloorPainter } from './groundTextures';
 
 /** Boards 12.5 cm wide in tones around `base`. */
 export function paintPlanks(base: Rgb, spread: number): FloorPainter {
-  return (ctx, N, draw) => {
+  return function* (ctx, N, draw) {
     cover(ctx, N, [22, 15, 9]);
     for (let row = 0; row < 16; row++) {
       const part = () => Math.round(512 * (0.25 + draw() * 0.15));
@@ -22,8 +22,9 @@ export function paintPlanks(base: Rgb, spread: number): FloorPainter {
         _flWrap(N, x % N, length, (left) => paintPlank(ctx, left, row * 32, length, base, spread, board));
         x += length;
       }
+      yield;
     }
-    _pvNoise(ctx, N, N, 9, 21);
+    yield* _pvNoise(ctx, N, N, 9, 21);
   };
 }
 
@@ -90,7 +91,7 @@ function paintKnot(ctx: Ctx, x: number, y: number, radius: number): void {
 }
 
 /** Blocks of 25 cm, each of four staves. */
-export const paintParquet: FloorPainter = (ctx, N, draw) => {
+export const paintParquet: FloorPainter = function* (ctx, N, draw) {
   cover(ctx, N, [28, 19, 12]);
   for (let row = 0; row < 8; row++) {
     for (let column = 0; column < 8; column++) {
@@ -119,6 +120,7 @@ export const paintParquet: FloorPainter = (ctx, N, draw) => {
         dot(ctx, '#000', 0.22, x, y + h - 1, w, 1);
       }
     }
+    yield;
   }
-  _pvNoise(ctx, N, N, 7, 22);
+  yield* _pvNoise(ctx, N, N, 7, 22);
 };

@@ -24,16 +24,19 @@ export interface Prewarm {
   all(): void;
   /** The same in pieces, while nobody sees the picture. */
   pieces(): Pieces;
-  /** Goes on when the card has done what it was told: whoever asks it something earlier stands still till then. */
+  /** Goes on when the card has caught up: whoever asks it something earlier stands still till then. */
   settled(): Pieces;
 }
 
 export function createPrewarm({ renderer, scene, camera, lights }: PrewarmEnv): Prewarm {
+  /** The card has something to do that takes a while. */
   let isBusy = false;
+  const shaders = () => renderer.info.programs?.length ?? 0;
 
   function compile(object: Object3D = scene) {
-    isBusy = true;
+    const before = shaders();
     lights.prewarmLightStates(() => renderer.compile(object, camera, scene));
+    isBusy ||= shaders() > before;
   }
 
   function* settled(): Pieces {
@@ -56,7 +59,6 @@ export function createPrewarm({ renderer, scene, camera, lights }: PrewarmEnv): 
   }
 
   function* pieces(): Pieces {
-    compile();
     const eye = camera.clone();
     eye.layers.set(ALONE);
     const drawn: Object3D[] = [];
@@ -64,6 +66,11 @@ export function createPrewarm({ renderer, scene, camera, lights }: PrewarmEnv): 
       if ((node as Light).isLight) node.layers.enable(ALONE);
       else if ('material' in node) drawn.push(node);
     });
+    // All shaders before their first use: the card goes on with them when it is told other things.
+    for (const node of drawn) {
+      compile(node);
+      yield;
+    }
     for (const node of drawn) {
       yield* settled();
       const { frustumCulled } = node;

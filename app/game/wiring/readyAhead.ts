@@ -1,3 +1,4 @@
+import { paintGround } from '../catalog/groundTextures';
 import { CATALOG_BY_KIND } from '../catalog/registry';
 import { type Pieces, workAhead } from '../core/workAhead';
 import type { Game } from './game';
@@ -8,6 +9,10 @@ export function readyAhead(game: Game): void {
 }
 
 function* piecesOf({ city, creatures, prewarm, vehicles }: Game): Pieces {
+  // The longest piece comes before anybody types.
+  creatures.prewarm();
+  yield;
+  yield* paintGround();
   city.prepareKinds(CATALOG_BY_KIND.keys());
   while (city.prepareNext()) {
     yield;
@@ -17,7 +22,5 @@ function* piecesOf({ city, creatures, prewarm, vehicles }: Game): Pieces {
     prewarm.compile(sample);
     yield* prewarm.settled();
   }
-  creatures.prewarm();
-  yield;
   yield* prewarm.pieces();
 }
