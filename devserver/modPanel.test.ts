@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { encodeFrame } from '../app/game/admin/moderation/cctv/cameras';
 import type { Message } from '../app/game/wire';
 import { createDevServer, type DevServer } from './server';
@@ -51,8 +51,12 @@ test('dusk, snow and events come to everybody, by an administrator alone', async
 
   const entries = [{ w: 'fog', min: 1, max: 2, weight: 1 }];
   wish('weather_list_save', { list: { id: 0, name: 'Nebel', entries } });
-  const { sel } = await answer('weather').then(async (first) => (first.sel ? first : answer('weather')));
-  wish('weather_list_use', { id: sel });
+  // What is new need not come by itself.
+  wish('weather_get');
+  type Told = Message & { wx?: { lists: { id: number; name: string }[] } };
+  const mists = ({ wx }: Told) => wx?.lists.filter(({ name }) => name === 'Nebel') ?? [];
+  const [list] = mists(await admin.next<Told>('pp', (message) => mists(message).length > 0));
+  wish('weather_list_use', { id: list.id });
   wish('weather_next');
   expect((await guest.next('weather')).wx).toMatchObject({ w: 'fog' });
 });
@@ -68,16 +72,18 @@ test.each([
 
 test('the website gets a camera with its key while an administrator draws it', async () => {
   const cctv = (a: string, fields = {}) => admin.send({ t: 'cctv', a, ...fields });
-  const heard = (a: string) => admin.next<Message>('cctv', (message) => message.a === a);
+  const heard = (a: string, msg?: string) =>
+    admin.next<Message>('cctv', (message) => message.a === a && (!msg || message.msg === msg));
   cctv('add', { name: 'Gate', x: 1, y: 3, z: 1, yaw: 0, pitch: 0 });
+  cctv('list');
   const { cams } = (await heard('list')) as unknown as { cams: { id: number; token: string }[] };
   const [{ id, token }] = cams;
   const address = `${server.url.replace('ws', 'http')}/cctv/${id}.jpg?k=`;
   expect((await fetch(address + token)).status).toBe(404);
   cctv('set', { id, pub: 1 });
   cctv('watch', { id });
-  await heard('ok');
-  await vi.waitFor(async () => expect((await fetch(`${address}wrong`)).status).toBe(404));
+  await heard('ok', 'Saved');
+  expect((await fetch(`${address}wrong`)).status).toBe(404);
 
   const picture = fetch(address + token);
   expect((await heard('want')).on).toBe(true);

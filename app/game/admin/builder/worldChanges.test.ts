@@ -131,6 +131,18 @@ test('an answer after the patience still counts, and one that never comes gives 
   expect(standing()).toEqual([]);
 });
 
+test('however long a deletion takes, taking back means what it was', () => {
+  place('bench', 1);
+  changes.bSendDelete(1);
+  now += 2000;
+  changes.bSendDelete(1);
+  changes.undo();
+  expect(waiting).toHaveLength(1);
+  answer();
+  answer();
+  expect(standing()).toEqual(['bench']);
+});
+
 test('a refused restore can be tried again', () => {
   place('bench', 1);
   changes.bSendDelete(1);
@@ -237,6 +249,19 @@ describe.each([false, true])('strokes, answered before their pieces come: %s', (
     expect(standing()).toEqual(['road']);
   });
 
+  test('a stroke that came too late to change anything is no step', () => {
+    add(piece('road', 0));
+    place('bench', 1);
+    changes.bSendDelete(1);
+    changes.roadset([1], []);
+    answer();
+    answer();
+    expect(notes.at(-1)).toBe('Nichts zu ändern');
+    changes.undo();
+    answer();
+    expect(standing()).toEqual(['bench', 'road']);
+  });
+
   test('of two tiles in a cell the one that a stroke has taken comes back to the other', () => {
     add(piece('road', 0));
     add(piece('road', 0));
@@ -283,7 +308,6 @@ describe.each([false, true])('strokes, answered before their pieces come: %s', (
     answer();
     add(piece('road', 8));
     changes.undo();
-    answer();
     expect([standing(), notes.at(-1)]).toEqual([['road'], 'Nichts zum Rückgängigmachen']);
   });
 });

@@ -98,9 +98,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function ask(a: string, fields: Record<string, unknown> = {}, more: Partial<Asked> = {}): boolean {
     forgetLost();
     const text = JSON.stringify([a, fields]);
-    // A double click is one wish.
-    if (busyFor(STEP_MS, (asked) => asked.text === text) || !env.send({ t: 'wb', a, ...fields }))
-      return false;
+    // A double click is one wish, and nothing goes twice.
+    const waits = a === 'delete' ? LOST_MS : STEP_MS;
+    if (busyFor(waits, (asked) => asked.text === text) || !env.send({ t: 'wb', a, ...fields })) return false;
     queue.push({ ...more, a, text, at: env.clock() });
     return true;
   }
@@ -197,9 +197,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       const at = fresh.findIndex((id) => isAmong([piece], known.get(id)));
       if (at >= 0) bRemap(piece.id, fresh.splice(at, 1)[0]);
     }
-    // Others have built there since, or taken away what stood there.
-    if (asked.step && add.length === 0 && data.length === 0) {
-      tellNothing(asked.step.from);
+    // What it was about has gone or come meanwhile.
+    if (add.length === 0 && data.length === 0) {
+      if (asked.step) tellNothing(asked.step.from);
+      else env.bNote('Nichts zu ändern', false);
       return;
     }
     const beside = [...new Set(data.flatMap(env.standing()))];
@@ -238,13 +239,11 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bStep(from: UndoEntry[], to: UndoEntry[]): void {
     forgetLost();
     if (bBusyNow()) return;
-    if (busyFor(STEP_MS, ({ a }) => STEPS.has(a))) {
+    const entry = from.findLast(isPossible);
+    if (busyFor(STEP_MS, ({ a }) => STEPS.has(a)) || (entry && isChanging(entry))) {
       wish = { from, to, at: env.clock() };
       return;
     }
-    // The server would refuse it for ever, and nothing older could be taken back.
-    const isPossible = (other: UndoEntry) => other.a !== 'del' || !env.isGone(other.data.kind);
-    const entry = from.findLast(isPossible);
     if (!entry) {
       tellNothing(from);
       return;
@@ -257,6 +256,22 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
           ? sendDelete(entry.id, env.pieceOf(entry.id) ?? entry.data, step)
           : sendPlace(entry.data, step);
     if (isSent) from.splice(from.indexOf(entry), 1);
+  }
+
+  /** Whether a step still changes something: else nothing older could be taken back. */
+  function isPossible(entry: UndoEntry): boolean {
+    if (entry.a === 'road') return entry.add.some((id) => env.mapped(id)) || free(entry).length > 0;
+    return entry.a === 'add' || !env.isGone(entry.data.kind);
+  }
+
+  /** A question that still waits takes something of it away, or brings it back. */
+  function isChanging(entry: UndoEntry): boolean {
+    const ids = entry.a === 'road' ? entry.add : entry.a === 'add' ? [entry.id] : [];
+    const isOwn = (piece: ReplacedPiece) => piece.id !== undefined && ids.includes(piece.id);
+    return queue.some(({ id, del, step }) => {
+      const back = step?.entry.a === 'del' ? step.entry : { id };
+      return ids.includes(back.id ?? 0) || del?.some(isOwn);
+    });
   }
 
   /** What can come back: where others have laid something since, it stays away. */
