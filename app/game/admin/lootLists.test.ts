@@ -11,10 +11,11 @@ describe('a saved list gets its number', () => {
   let sent: Message[];
   let numbers: string[];
   let lists: ReturnType<typeof createLootLists>;
-  const say = vi.fn();
+  let say: ReturnType<typeof vi.fn<(text: string, ok: boolean) => void>>;
 
   beforeEach(() => {
     vi.useFakeTimers();
+    say = vi.fn();
     sent = [];
     numbers = [];
     lists = createLootLists({
@@ -61,6 +62,27 @@ describe('a saved list gets its number', () => {
     told(4, list(3, 'Alt'), list(4, 'Neue Liste'));
     expect(numbers).toEqual(['Neue  Liste 4']);
     expect(sent.slice(1)).toMatchObject([{ a: 'save', list: { id: 4, max: 5 } }]);
+  });
+
+  test('whatever else is refused meanwhile', () => {
+    told(undefined, list(3, 'Alt'), list(5, 'Weg'));
+    lists.remove(5);
+    lists.simulate(3);
+    save(list(0, 'Kiste'));
+    // Somebody else was first with the deletion.
+    lists.onLb({ t: 'lb', a: 'err', msg: 'Diese Liste gibt es nicht mehr' });
+    lists.onLb({ t: 'lb', a: 'sim', id: 3 });
+    told(6, list(3, 'Alt'), list(6, 'Kiste'));
+    expect(numbers).toEqual(['Kiste 6']);
+  });
+
+  test('also when it was mended before the refusal came', () => {
+    const fresh = list(0, '');
+    save(fresh);
+    fresh.name = 'Kiste';
+    save(fresh);
+    lists.onLb({ t: 'lb', a: 'err', msg: 'Bitte einen Namen eingeben' });
+    expect(sent).toMatchObject([{ list: { name: '' } }, { list: { name: 'Kiste' } }]);
   });
 
   test('without an answer that is told, and it can be saved again', () => {

@@ -55,17 +55,29 @@ export interface LootLists {
   onLb(message: Message): void;
 }
 
-interface AwaitedSave {
+/** A save whose answer is awaited. */
+interface Save {
   given: Readonly<LootList>;
   /** The list as it was sent. */
   list: LootList;
   /** All lists at that time. */
   before: readonly LootList[];
-  timer: ReturnType<typeof setTimeout>;
   saved(id: number): void;
   /** Saved once more while a new list had no number yet. */
   again?(): void;
 }
+
+/** Refusals don't name their question: all that can be refused stands in one queue. */
+interface Asked {
+  a: 'save' | 'sim' | 'delete';
+  /** 0: a new list. */
+  id: number;
+  save?: Save;
+  timer: ReturnType<typeof setTimeout>;
+}
+
+/** Told to whoever is still writing a list that somebody else has deleted. */
+export const LIST_GONE = 'Die Liste wurde inzwischen gelöscht. "Speichern" legt sie neu an.';
 
 /** An answer that takes longer does not come any more, ms. */
 const PATIENCE = 12_000;
@@ -73,51 +85,54 @@ const PATIENCE = 12_000;
 export function createLootLists({ send, changed, say, simulated }: LootListsEnv): LootLists {
   let lbLists: readonly LootList[] = [];
   /** In the order in which they were sent. */
-  const awaited: AwaitedSave[] = [];
+  let awaited: readonly Asked[] = [];
   /** Numbers that were told already. */
   const numbered = new Set<number>();
 
-  const lbSend = (a: string, fields: Record<string, unknown> = {}) => send({ t: 'lb', a, ...fields });
+  function ask(a: Asked['a'], id: number, fields: Record<string, unknown>, save?: Save): boolean {
+    if (!send({ t: 'lb', a, ...fields })) return false;
+    const timer = setTimeout(() => {
+      settle(asked);
+      if (save) say('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
+    }, PATIENCE);
+    const asked = { a, id, save, timer };
+    awaited = [...awaited, asked];
+    return true;
+  }
 
-  function settle(save: AwaitedSave | undefined): void {
-    if (!save) return;
-    clearTimeout(save.timer);
-    awaited.splice(awaited.indexOf(save), 1);
+  function settle(asked: Asked | undefined): void {
+    clearTimeout(asked?.timer);
+    awaited = awaited.filter((other) => other !== asked);
   }
 
   /** A new list is known by its name, or as the only one that is awaited: the server may have tidied the name. */
   function onSaved(id: number): void {
     const name = lbLists.find((list) => list.id === id)?.name;
-    const isNew = ({ list, before }: AwaitedSave) =>
-      list.id === 0 && !numbered.has(id) && !before.some((other) => other.id === id);
-    const making = awaited.filter(isNew);
-    const save =
-      awaited.find(({ list }) => list.id === id) ??
-      making.find(({ list }) => list.name.trim() === name) ??
+    const isNew = !numbered.has(id);
+    const making = awaited.filter(
+      ({ id: of, save }) => isNew && of === 0 && !save?.before.some((other) => other.id === id),
+    );
+    const asked =
+      awaited.find((other) => other.a === 'save' && other.id === id) ??
+      making.find(({ save }) => save?.list.name.trim() === name) ??
       (making.length === 1 ? making[0] : undefined);
-    if (!save) return;
-    settle(save);
+    if (!asked) return;
+    settle(asked);
     numbered.add(id);
-    save.saved(id);
-    save.again?.();
+    asked.save?.saved(id);
+    asked.save?.again?.();
   }
 
   function save(given: Readonly<LootList>, saved: (id: number) => void): boolean {
     const list = sentOf(given);
-    const making = given.id === 0 && awaited.find((other) => other.given === given);
+    const making = given.id === 0 && awaited.find((other) => other.save?.given === given)?.save;
     if (making) {
-      // A second new list would be made: what has changed follows as soon as this one has its number.
+      // A second new list would be made: what has changed follows as soon as this one has its answer.
       const isChanged = JSON.stringify(list) !== JSON.stringify(making.list);
       making.again = isChanged ? () => void save(given, saved) : undefined;
       return true;
     }
-    if (!lbSend('save', { list })) return false;
-    const timer = setTimeout(() => {
-      settle(awaited.find((other) => other.timer === timer));
-      say('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
-    }, PATIENCE);
-    awaited.push({ given, list, before: lbLists, timer, saved });
-    return true;
+    return ask('save', list.id, { list }, { given, list, before: lbLists, saved });
   }
 
   return {
@@ -125,21 +140,28 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
       return lbLists;
     },
     lbListName: (id) => lbLists.find((list) => list.id === toNumber(id))?.name ?? '(keine Liste)',
-    lbRequest: () => void lbSend('get'),
+    lbRequest: () => void send({ t: 'lb', a: 'get' }),
     save,
-    simulate: (id) => lbSend('sim', { id }),
-    remove: (id) => lbSend('delete', { id }),
+    simulate: (id) => ask('sim', id, { id }),
+    remove: (id) => ask('delete', id, { id }),
     onLb(message) {
       if (message.a === 'lists') {
         lbLists = (Array.isArray(message.lists) ? message.lists : []).filter(isRecord).map(readList);
+        const isGone = ({ a, id }: Asked) => a === 'delete' && !lbLists.some((list) => list.id === id);
+        awaited.filter(isGone).forEach(settle);
         const saved = toNumber(message.saved);
         if (saved > 0) onSaved(saved);
         changed();
         if (message.msg) say(String(message.msg), true);
-      } else if (message.a === 'sim') simulated(readResult(message));
-      else if (message.a === 'err') {
-        settle(awaited[0]);
+      } else if (message.a === 'sim') {
+        const result = readResult(message);
+        settle(awaited.find(({ a, id }) => a === 'sim' && id === result.id));
+        simulated(result);
+      } else if (message.a === 'err') {
+        const [refused] = awaited;
+        settle(refused);
         say(String(message.msg ?? ''), false);
+        refused?.save?.again?.();
       }
     },
   };

@@ -164,6 +164,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     send,
     changed() {
       if (!lists.lbLists.some(({ id }) => id === state.lbSel)) state.lbSel = 0;
+      editor.listsChanged();
       draw();
     },
     say: (text, ok) => (editor.isOpen ? editor.lbEdNote : bNote)(text, ok),

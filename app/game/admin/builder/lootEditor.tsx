@@ -6,7 +6,14 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
 import { LootEntries, TypedNumber } from '../lootEntries';
-import { type LootList, type LootLists, type LootSimResult, simulationText, summaryOf } from '../lootLists';
+import {
+  LIST_GONE,
+  type LootList,
+  type LootLists,
+  type LootSimResult,
+  simulationText,
+  summaryOf,
+} from '../lootLists';
 import styles from './lootEditor.module.css';
 
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
@@ -14,7 +21,7 @@ const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 export interface LootEditorEnv {
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
-  lists: Pick<LootLists, 'save' | 'simulate'>;
+  lists: Pick<LootLists, 'save' | 'simulate' | 'lbLists'>;
   /** A list of the editor has its number: new containers get it. */
   chosen(id: number): void;
 }
@@ -114,7 +121,7 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
               bis
               <TypedNumber
                 label="bis"
-                value={list.respawnMax > list.respawn ? inMinutes(list.respawnMax) : ''}
+                value={list.respawnMax && list.respawnMax !== list.respawn ? inMinutes(list.respawnMax) : ''}
                 min={0.2}
                 step={0.5}
                 onInput={(text) => {
@@ -181,6 +188,12 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
       return claim.held;
     },
     lbEdNote: (text: string, ok: boolean) => notice.say(text, ok, 0),
+    /** There are new lists: what is written in a deleted one stays, as a new one. */
+    listsChanged(): void {
+      if (!lbEd?.id || lists.lbLists.some(({ id }) => id === lbEd?.id)) return;
+      lbEd.id = 0;
+      notice.say(LIST_GONE, false, 0);
+    },
     lbEdShowSim(heard: LootSimResult): void {
       // Another panel may test lists of its own.
       if (heard.id !== lbEd?.id) return;

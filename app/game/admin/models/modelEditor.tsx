@@ -4,6 +4,7 @@ import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
+import { beforeInput } from '../beforeInput';
 import { guardWork } from '../draft';
 import type { EditorPanel } from '../panelTool';
 import type { EditKind } from './data';
@@ -278,9 +279,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     redraw();
   }
 
-  // What is pressed or reached next counts on what was written before, however long a frame takes.
-  for (const type of ['pointerdown', 'keydown', 'focusin'])
-    view.root.addEventListener(type, drawPanel, { capture: true });
+  beforeInput(view.root, drawPanel);
 
   createEditorKeys({
     desk,

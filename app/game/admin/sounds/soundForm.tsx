@@ -343,25 +343,25 @@ function Join({ work, children }: { work: SoundWork; children: ComponentChildren
   );
 }
 
-async function toMulti({ def, change, stopTest }: SoundWork) {
-  if (def.layers) return;
-  const files = soundFiles(def);
+async function toMulti(work: SoundWork) {
+  if (work.def.layers) return;
+  const { length } = soundFiles(work.def);
   // Only the first eight fit on the timeline.
-  const count = files.length > 8 ? `ersten 8 der ${files.length}` : files.length;
+  const count = length > 8 ? `ersten 8 der ${length}` : length;
   const text = `Die ${count} Dateien (bisher zufällige Varianten) werden zu Ebenen, die alle gleichzeitig laufen. Mit „Aneinanderreihen“ kannst du sie nacheinander legen. Fortfahren?`;
   const title = 'Zu Mehrspur wechseln';
-  if (files.length > 1 && !(await uiConfirm(text, { title, okText: 'Fortfahren' }))) return;
+  if (length > 1 && !(await uiConfirm(text, { title, okText: 'Fortfahren' }))) return;
   timeline.select(0);
-  stopTest();
-  change(toLayers(def, files));
+  work.stopTest();
+  work.change(toLayers(work.def, soundFiles(work.def)));
 }
 
-async function toSingle({ def, change, stopTest }: SoundWork) {
-  if (!def.layers) return;
+async function toSingle(work: SoundWork) {
+  if (!work.def.layers) return;
   const text =
     'Zurück zu einer Datei: Nur die erste Ebene bleibt erhalten, die anderen gehen verloren. Fortfahren?';
   const options = { title: 'Zu einer Datei wechseln', okText: 'Fortfahren', danger: true };
-  if (def.layers.length > 1 && !(await uiConfirm(text, options))) return;
-  stopTest();
-  change(toOneFile(def));
+  if (work.def.layers.length > 1 && !(await uiConfirm(text, options))) return;
+  work.stopTest();
+  work.change(toOneFile(work.def));
 }

@@ -4,6 +4,7 @@ import { Button } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
+import { beforeInput } from '../beforeInput';
 import { guardWork } from '../draft';
 import { PanelFrame } from '../panelFrame';
 import type { EditorPanel } from '../panelTool';
@@ -30,7 +31,7 @@ export interface SoundPanelEnv {
   requestClose(): void;
 }
 
-/** What the form's pieces share of the panel. */
+/** What the form's pieces share of the panel. The values are always the latest ones. */
 export interface SoundWork
   extends Omit<Listening, 'turnTo' | 'reload'>,
     Pick<SoundSession, 'def' | 'change'> {
@@ -51,7 +52,7 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
   const listening = createListening({ Sound, redraw, note });
   const session = createSoundSession({ ...env, redraw, note, onOpened: listening.turnTo });
   let looking: ReturnType<typeof setInterval> | undefined;
-  let drawing = false;
+  let isDue = false;
 
   function durationOf(file: string): number | null | undefined {
     const buffer = Sound.buffers.get(file);
@@ -60,12 +61,15 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
 
   /** However many changes a frame brings, the panel is drawn once. */
   function redraw() {
-    if (drawing || !view.shown) return;
-    drawing = true;
-    requestAnimationFrame(() => {
-      drawing = false;
-      if (view.shown) draw();
-    });
+    if (isDue || !view.shown) return;
+    isDue = true;
+    requestAnimationFrame(drawDue);
+  }
+
+  function drawDue() {
+    if (!isDue) return;
+    isDue = false;
+    if (view.shown) draw();
   }
 
   function tagOf(id: string): string {
@@ -101,7 +105,15 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
 
   function draw() {
     const { id, def, change } = session;
-    const work: SoundWork | null = id === null ? null : { ...shared, ...listening, id, def, change };
+    const work: SoundWork | null =
+      id === null
+        ? null
+        : {
+            ...{ ...shared, ...listening, id, change },
+            get def() {
+              return session.def;
+            },
+          };
     view.draw(
       <PanelFrame
         title={id ?? 'Sound-Editor'}
@@ -130,6 +142,8 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
   }
 
   const shared = { Sound, durationOf, redraw, note };
+
+  beforeInput(view.root, drawDue);
 
   guardWork({
     key: env.draft,

@@ -47,6 +47,23 @@ test('only what was sent counts as saved', async () => {
   expect([session.dirty, Sound.getDef('rain')?.volume]).toEqual([false, 0.2]);
 });
 
+test('an answer that comes after the panel was closed and opened again is for no other sound', async () => {
+  await session.select('rain');
+  session.change({ volume: 0.2 });
+  session.save();
+  session.end();
+  session.begin();
+  expect(session.busy).toBe(true);
+  session.hear({ t: 'snd', a: 'saved', id: 'rain' });
+  await session.select('wind');
+  session.change({ volume: 0.3 });
+  session.save();
+  session.hear({ t: 'snd', a: 'saved', id: 'rain' });
+  expect([session.busy, session.dirty]).toEqual([true, true]);
+  session.hear({ t: 'snd', a: 'saved', id: 'wind' });
+  expect([session.busy, session.dirty]).toEqual([false, false]);
+});
+
 test.each(['before', 'after'])(
   'a reset takes later changes along when all are told %s the answer',
   async (when) => {

@@ -129,16 +129,16 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     redraw();
   }
 
-  function settle(): Request | null {
-    const asked = request;
+  function settle(): void {
     clearTimeout(overdue);
     request = null;
-    return asked;
   }
 
   /** Only the entry that was saved is told of it, and only what was sent counts as saved. */
   function onSaved({ id, reset }: Message): void {
-    const asked = settle();
+    // An answer may be so late that another one is awaited by now.
+    const asked = request?.id === id ? request : null;
+    if (asked) settle();
     over = env.getServerSounds();
     if (id === localNew) localNew = null;
     if (cur !== null && id === cur) {
@@ -147,7 +147,7 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
         revert();
         if (Sound.getDef(cur)) load();
         else open(null);
-      } else if (asked?.id === id) clean = Math.max(clean, asked.changes);
+      } else if (asked) clean = Math.max(clean, asked.changes);
     }
     note(
       reset ? 'Zurückgesetzt. Gilt sofort für alle Spieler.' : 'Gespeichert. Gilt sofort für alle Spieler.',
@@ -178,7 +178,6 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     },
     end() {
       if (isDirty()) revert();
-      settle();
       open(null);
     },
     async select(id) {

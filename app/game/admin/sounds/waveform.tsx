@@ -48,7 +48,7 @@ export function Waveform({ work }: { work: SoundWork }) {
     const { left, width } = canvas.current!.getBoundingClientRect();
     followPointer((event) => {
       const time = ((event.clientX - left) / width) * buffer.duration;
-      work.change(draggedSection(buffer, def, line, time, event.altKey));
+      work.change(draggedSection(buffer, work.def, line, time, event.altKey));
     });
   }
 
