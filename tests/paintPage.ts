@@ -33,8 +33,8 @@ function createStage() {
   const scene = new Scene();
   const camera = new OrthographicCamera(-1, 1, 1, -1, 0, 2);
   camera.position.z = 1;
-  // Neither side can be halved again and again.
-  const surface = new PaintSurface({ id: 5, widthM: 2.35, heightM: 1.85 });
+  // Both sides are odd: their pixels don't lie exactly under those of the smaller pictures.
+  const surface = new PaintSurface({ id: 5, widthM: 5.01, heightM: 2.003 });
   const material = new MeshBasicMaterial({ transparent: true, visible: false });
   surface.material = material as unknown as OverlayMaterial;
   scene.add(new Mesh(new PlaneGeometry(2, 2), material));

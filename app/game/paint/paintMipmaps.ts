@@ -1,10 +1,12 @@
-import type { Texture, WebGLRenderer } from 'three';
+import { type Texture, Vector4, type WebGLRenderer } from 'three';
 import type { Bounds } from './paintBounds';
 
-export type MipmapRenderer = Pick<WebGLRenderer, 'getContext' | 'properties' | 'state'>;
+export type MipmapRenderer = Pick<
+  WebGLRenderer,
+  'getContext' | 'getRenderTarget' | 'properties' | 'setRenderTarget' | 'state'
+>;
 
-/** Sides of an odd length have no pixels that lie exactly over others; up to this one they are made whole, px. */
-const SHORT_SIDE = 512;
+const area = new Vector4();
 
 /**
  * Makes the smaller pictures of a texture anew where its rectangles have changed, and uses these up. Without a graphics
@@ -19,6 +21,7 @@ export function refreshMipmaps(renderer: MipmapRenderer, texture: Texture, chang
   const smaller = gl.createFramebuffer();
   state.bindFramebuffer(READ_FRAMEBUFFER, larger);
   state.bindFramebuffer(DRAW_FRAMEBUFFER, smaller);
+  state.setScissorTest(true);
   let { width, height } = texture;
   for (let level = 1; width > 1 || height > 1; level++) {
     const nextWidth = Math.max(1, width >> 1);
@@ -26,26 +29,20 @@ export function refreshMipmaps(renderer: MipmapRenderer, texture: Texture, chang
     gl.framebufferTexture2D(READ_FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D, handle, level - 1);
     gl.framebufferTexture2D(DRAW_FRAMEBUFFER, COLOR_ATTACHMENT0, TEXTURE_2D, handle, level);
     for (const place of changed) {
-      const [x0, x1] = halve(place.x0, place.x1, width, nextWidth);
-      const [y0, y1] = halve(place.y0, place.y1, height, nextHeight);
-      const left = Math.round((x0 * width) / nextWidth);
-      const right = Math.round((x1 * width) / nextWidth);
-      const top = Math.round((y0 * height) / nextHeight);
-      const bottom = Math.round((y1 * height) / nextHeight);
-      gl.blitFramebuffer(left, top, right, bottom, x0, y0, x1, y1, gl.COLOR_BUFFER_BIT, gl.LINEAR);
-      Object.assign(place, { x0, y0, x1, y1 });
+      place.x0 = Math.floor((place.x0 * nextWidth) / width);
+      place.y0 = Math.floor((place.y0 * nextHeight) / height);
+      place.x1 = Math.ceil((place.x1 * nextWidth) / width);
+      place.y1 = Math.ceil((place.y1 * nextHeight) / height);
+      // Pixels of odd sides lie between those of the next picture: only whole pictures fit onto each other.
+      state.scissor(area.set(place.x0, place.y0, place.x1 - place.x0, place.y1 - place.y0));
+      gl.blitFramebuffer(0, 0, width, height, 0, 0, nextWidth, nextHeight, gl.COLOR_BUFFER_BIT, gl.LINEAR);
     }
     width = nextWidth;
     height = nextHeight;
   }
   state.bindFramebuffer(READ_FRAMEBUFFER, null);
-  state.bindFramebuffer(DRAW_FRAMEBUFFER, null);
+  // Puts back what the renderer draws into, and how much of it.
+  renderer.setRenderTarget(renderer.getRenderTarget());
   gl.deleteFramebuffer(larger);
   gl.deleteFramebuffer(smaller);
-}
-
-/** The pixels of the next smaller picture that show some of a stretch. */
-function halve(from: number, to: number, side: number, next: number): [number, number] {
-  if (side % 2 === 1 && side < SHORT_SIDE) return [0, next];
-  return [Math.floor((from * next) / side), Math.ceil((to * next) / side)];
 }
