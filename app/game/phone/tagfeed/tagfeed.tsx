@@ -5,11 +5,11 @@ import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import { placeOf } from '../placeOf';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
+import { Frame, hintOf, Logo, type Toast } from './frame';
 import { createGlide } from './glide';
 import { createNewPost, type NewPost } from './newPost';
 import { createOwed } from './owed';
 import { pageOf } from './pages/pages';
-import { Icon, type IconName } from './pieces';
 import { litTab, type Page, pagesBelow, stepBack, TABS, turnTo } from './places';
 import { answered, type FeedMode, FIRST_STATE, patchTrade, refused, type TagfeedState } from './state';
 import styles from './tagfeed.module.css';
@@ -26,14 +26,6 @@ const LETTER_MS = 15_000;
 const FLIP_MS = 3000;
 /** An arrow key scrolls by this, px. */
 const STEP = 70;
-
-const TAB_ICONS: Readonly<Record<(typeof TABS)[number], [icon: IconName, title: string]>> = {
-  feed: ['house', 'Feed'],
-  find: ['lens', 'Search'],
-  notif: ['bell', 'Notifications'],
-  msgs: ['plane', 'Messages'],
-  me: ['person', 'Profile'],
-};
 
 export interface TagfeedEnv {
   send: Send;
@@ -61,9 +53,11 @@ export interface TagfeedActs {
   readonly avatar: AvatarPicker;
   readonly newPost: NewPost;
   imgOf(id: number, picture?: number): string;
-  tx(fields: Record<string, unknown>): boolean;
-  /** Sends what nobody means twice: a double click is one wish, also where the answer comes between its clicks. */
-  once(fields: Record<string, unknown>): boolean;
+  /**
+   * Sends what the player wants. A double click is one wish, also where the answer comes between its clicks. False: not
+   * sent.
+   */
+  wish(fields: Record<string, unknown>): boolean;
   /** Likes or follows, or takes it back. */
   flip(wish: 'like' | 'follow', id: number): void;
   set(patch: Partial<TagfeedState>): void;
@@ -91,7 +85,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let token = '';
   let area: HTMLElement | null = null;
   let api: AppApi | null = null;
-  let toast: { text: string; bad: boolean } | null = null;
+  let toast: Toast | null = null;
   let toastTimer: ReturnType<typeof setTimeout> | undefined;
   let deleteTimer: ReturnType<typeof setTimeout> | undefined;
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
@@ -155,9 +149,14 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   const open = (tab: Page, page: Partial<TagfeedState> = {}) =>
     turn({ tab, back: pagesBelow(state, content()?.scrollTop ?? 0, tab), ...page });
 
-  function askFeed(before = 0) {
-    if (!tx({ a: 'feed', mode: state.mode, before })) say('Not connected to the server', true);
+  /** Sends, or says that it can't. */
+  function ask(fields: Record<string, unknown>): boolean {
+    const sent = tx(fields);
+    if (!sent) say('Not connected to the server', true);
+    return sent;
   }
+  const wish = (fields: Record<string, unknown>) => !isSecondClick() && ask(fields);
+  const askFeed = (before = 0) => ask({ a: 'feed', mode: state.mode, before });
 
   /** What a page asks for when it comes up. */
   const questions: Readonly<Partial<Record<Page, () => void>>> = {
@@ -239,13 +238,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     newPost,
     imgOf: (id, picture = 0) =>
       `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
-    tx,
-    once: (fields) => !isSecondClick() && tx(fields),
-    flip(wish, id) {
-      const key = `${wish} ${id}`;
+    wish,
+    flip(deed, id) {
+      const key = `${deed} ${id}`;
       const now = performance.now();
       if (now - (flips.get(key) ?? Number.NEGATIVE_INFINITY) < FLIP_MS) return;
-      if (acts.once({ a: wish, [wish === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
+      if (wish({ a: deed, [deed === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
     },
     set,
     say,
@@ -299,7 +297,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       const text = state.dmUnsent.trim();
       // The text stands in the field until it has arrived: the same again would be sent twice.
       if (!text || !state.th || text === state.dmSending) return;
-      if (!tx({ a: 'dmsend', uid: state.th.uid, text })) return say('Not connected to the server', true);
+      if (!wish({ a: 'dmsend', uid: state.th.uid, text })) return;
       set({ dmSending: text });
       clearTimeout(letterTimer);
       letterTimer = setTimeout(() => {
@@ -311,14 +309,13 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     sendComment() {
       const { comment, detail } = state;
       if (!comment.trim() || !detail) return;
-      if (tx({ a: 'comment', id: detail.id, text: comment })) set({ comment: '' });
-      else say('Not connected to the server', true);
+      if (wish({ a: 'comment', id: detail.id, text: comment })) set({ comment: '' });
     },
     remove(id) {
       clearTimeout(deleteTimer);
       if (state.delAsk === id) {
         set({ delAsk: 0 });
-        tx({ a: 'del', id });
+        wish({ a: 'del', id });
         return;
       }
       set({ delAsk: id });
@@ -370,41 +367,13 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
   function draw() {
     if (!area?.isConnected || !api) return;
-    const { tab, profile, unread, dmUnread } = state;
-    const lit = litTab(state);
-    const badge = { notif: unread, msgs: dmUnread } as Partial<Record<Page, number>>;
     render(
-      <div class={styles.tagfeed}>
-        {toast && (
-          <p class={styles.toast} data-bad={toast.bad} role="status">
-            {toast.text}
-          </p>
-        )}
-        <div class={styles.content} onTouchStart={glide.stop}>
-          {pageOf(state, acts)}
-        </div>
-        <nav class={styles.tabs}>
-          {TABS.map((name) => {
-            const [icon, title] = TAB_ICONS[name];
-            const count = badge[name] ?? 0;
-            return (
-              <button
-                type="button"
-                key={name}
-                title={title}
-                aria-pressed={name === lit}
-                onClick={() => go(name)}
-              >
-                <Icon name={icon} />
-                {count > 0 && <em>{count > 9 ? '9+' : count}</em>}
-              </button>
-            );
-          })}
-        </nav>
-      </div>,
+      <Frame state={state} toast={toast} onTab={go} onTouch={glide.stop}>
+        {pageOf(state, acts)}
+      </Frame>,
       area,
     );
-    api.setHint(hintOf(tab, profile?.me === true));
+    api.setHint(hintOf(state));
   }
 
   function moveSelection(by: number) {
@@ -491,20 +460,3 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 const isBare = ({ tab, profile }: TagfeedState) => !profile && (tab === 'me' || tab === 'settings');
 /** The newest message of the thread. */
 const lastOf = ({ th }: TagfeedState) => th?.list?.at(-1)?.id;
-
-function hintOf(tab: Page, isMine: boolean): string {
-  if (tab === 'avpick') return '←→ Tab · ↑↓ Photo · ↵ Save · ⌫ Back';
-  if (tab === 'me' && isMine) return '←→ Tab · ↑↓ Scroll · ↵ New post · ⌫ Back';
-  if (tab === 'feed') return '←→ Tab · ↑↓ Post · ↵ ♥ · ⌫';
-  return '←→ Tab · ↑↓ Scroll · ⌫ Back';
-}
-
-/** A spray can's ring with a lens, in the city's lime. */
-const Logo = () => (
-  <svg viewBox="0 0 48 48" class={styles.logo} aria-hidden="true">
-    <rect width="48" height="48" fill="#0b1a1f" />
-    <path d="M14 18h20M24 18v18" stroke="#c6ff3d" stroke-width="6" stroke-linecap="round" />
-    <circle cx="35" cy="34" r="3" fill="#c6ff3d" />
-    <path d="M13 27v5M35 25v3" stroke="#c6ff3d" stroke-width="2" stroke-linecap="round" />
-  </svg>
-);

@@ -62,7 +62,7 @@ export const thread: Screen = ({ th, dmUnsent }, acts) => {
         <button
           type="button"
           class={styles.wide}
-          onClick={() => acts.tx({ a: 'dm', uid, before: oldest.id })}
+          onClick={() => acts.wish({ a: 'dm', uid, before: oldest.id })}
         >
           Load earlier
         </button>

@@ -35,7 +35,7 @@ export const notif: Screen = ({ notifs }, acts) => (
         Likes, comments, new followers and posts from people you follow show up here.
       </Empty>
     )}
-    {notifs?.map((news, i) => {
+    {notifs?.map((news) => {
       const { type, uid, user, av, vf, pid, rd, ts } = news;
       const open = () => {
         if (type === 'claim') acts.trade.openClaims();
@@ -43,7 +43,7 @@ export const notif: Screen = ({ notifs }, acts) => (
         else acts.openProfile(uid);
       };
       return (
-        <div key={i} class={styles.row} data-unread={!rd} onClick={open}>
+        <div key={[ts, type, uid, pid].join()} class={styles.row} data-unread={!rd} onClick={open}>
           <Avatar name={user} src={avatarOf(acts, av)} onClick={open} />
           <span>
             <p>

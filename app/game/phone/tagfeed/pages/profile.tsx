@@ -58,7 +58,7 @@ export const me: Screen = (state, acts) => {
             <button type="button" onClick={() => acts.openThread(uid)}>
               Message
             </button>
-            <button type="button" onClick={() => acts.once({ a: 'block', uid, on: blocked ? 0 : 1 })}>
+            <button type="button" onClick={() => acts.wish({ a: 'block', uid, on: blocked ? 0 : 1 })}>
               {blocked ? 'Unblock' : 'Block'}
             </button>
           </>
@@ -67,7 +67,7 @@ export const me: Screen = (state, acts) => {
           <button
             type="button"
             title="Admin: verified badge"
-            onClick={() => acts.once({ a: 'verify', uid, on: vf ? 0 : 1 })}
+            onClick={() => acts.wish({ a: 'verify', uid, on: vf ? 0 : 1 })}
           >
             {vf ? 'Unverify' : 'Verify'}
           </button>
@@ -136,15 +136,15 @@ export const settings: Screen = (state, acts) => {
         pPosts,
         acts,
         ({ id }) => id === av,
-        (id) => acts.once({ a: 'avatar', id }),
+        (id) => acts.wish({ a: 'avatar', id }),
       )}
       {av > 0 && (
-        <button type="button" class={styles.link} onClick={() => acts.once({ a: 'avatar', id: 0 })}>
+        <button type="button" class={styles.link} onClick={() => acts.wish({ a: 'avatar', id: 0 })}>
           Remove picture
         </button>
       )}
       <h3>Privacy</h3>
-      <Toggle on={pv} onToggle={() => acts.once({ a: 'privacy', on: pv ? 0 : 1 })}>
+      <Toggle on={pv} onToggle={() => acts.wish({ a: 'privacy', on: pv ? 0 : 1 })}>
         Private account
         <small>Only your followers can see your posts</small>
       </Toggle>
@@ -154,7 +154,7 @@ export const settings: Screen = (state, acts) => {
       {blocks?.map((user) => (
         <div key={user.uid} class={styles.blocked}>
           <Person {...{ acts, user }} name={user.name} onOpen={() => acts.openProfile(user.uid)} />
-          <button type="button" onClick={() => acts.once({ a: 'block', uid: user.uid, on: 0 })}>
+          <button type="button" onClick={() => acts.wish({ a: 'block', uid: user.uid, on: 0 })}>
             Unblock
           </button>
         </div>
@@ -180,7 +180,7 @@ const bioField: Screen = ({ profile, bio }, acts) => (
     value={bio ?? profile?.bio ?? ''}
     onInput={(text) => acts.set({ bio: text })}
     onEnter={(field) => {
-      acts.tx({ a: 'bio', bio: field.value });
+      acts.wish({ a: 'bio', bio: field.value });
       field.blur();
     }}
   />
