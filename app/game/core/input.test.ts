@@ -139,6 +139,25 @@ describe('what is bound', () => {
     close();
   });
 
+  test('under the inventory Tab goes from control to control, and Space presses the one it has reached', () => {
+    class Control {
+      matches = () => true;
+    }
+    vi.stubGlobal('Element', Control);
+    const isKept = (code: string, target?: object) =>
+      send('keydown', { code, key: code, target }).defaultPrevented;
+    expect(isKept('Tab')).toBe(true);
+    const close = open('inventory', 'walking');
+    expect([isKept('Tab'), isKept('Space', new Control()), input.actionHeld('jump')]).toEqual([
+      false,
+      false,
+      false,
+    ]);
+    expect([isKept('Space'), input.actionHeld('jump')]).toEqual([true, true]);
+    send('keyup', { code: 'Space' });
+    close();
+  });
+
   test('what is written into a field beside the game moves nobody', () => {
     const close = open('builder', 'pointer');
     const target = new Field();

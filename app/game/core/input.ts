@@ -98,8 +98,8 @@ export function createInput(env: InputEnv): Input {
       event.preventDefault();
     if (!env.playing()) return;
     if (/^F\d+$/.test(event.code)) event.preventDefault();
-    // In windows that take every key it goes from field to field.
-    if (event.code === 'Tab' && windows.mayWalk) event.preventDefault();
+    // In windows it goes from control to control.
+    if (event.code === 'Tab' && !windows.menuOpen) event.preventDefault();
     const scrolls = event.code === 'Space' || event.code.startsWith('Arrow');
     if (scrolls && !typing && !windows.menuOpen) event.preventDefault();
   }
@@ -153,11 +153,14 @@ export function createInput(env: InputEnv): Input {
   }
 
   /**
-   * While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing.
+   * While a window lets the player walk, a walking key is for his feet alone: it presses and scrolls nothing. Only
+   * Space presses a control that Tab has gone to; after a click none has the focus.
    */
   function walkUnderWindow(event: KeyboardEvent): boolean {
-    const walks = windows.pointerTaken && windows.mayWalk && isWalkingKey(event.code) && !isTyping(event);
-    if (event.type !== 'keydown' || !env.playing() || !walks) return false;
+    const { type, code, target } = event;
+    const walks = windows.pointerTaken && windows.mayWalk && isWalkingKey(code) && !isTyping(event);
+    if (type !== 'keydown' || !env.playing() || !walks) return false;
+    if (code === 'Space' && target instanceof Element && target.matches('button, input')) return false;
     event.preventDefault();
     hold(event);
     return true;

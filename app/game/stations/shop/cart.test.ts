@@ -39,21 +39,6 @@ test('a cart keeps its limits', () => {
   expect(cart.change('one more', 1)).toBe('changed');
 });
 
-test('what was added after the purchase was sent stays', () => {
-  const cart = createCart();
-  cart.change('a', 3);
-  cart.change('b', 1);
-  const sent = new Map(cart.pieces);
-  cart.change('a', 1);
-  cart.change('c', 2);
-  cart.change('b', -1);
-  cart.bought(sent);
-  expect([...cart.pieces]).toEqual([
-    ['a', 1],
-    ['c', 2],
-  ]);
-});
-
 test('a line off sale is neither counted nor lost', () => {
   const cart = createCart();
   cart.change('a', 10);

@@ -11,8 +11,6 @@ export interface Cart {
   change(code: string, by: number): 'changed' | 'same' | 'full';
   remove(code: string): void;
   clear(): void;
-  /** Takes out what has been bought; what was added since then stays. */
-  bought(lines: Pieces): void;
 }
 
 export function createCart(): Cart {
@@ -33,9 +31,6 @@ export function createCart(): Cart {
     change,
     remove: (code) => void pieces.delete(code),
     clear: () => pieces.clear(),
-    bought(lines) {
-      for (const [code, qty] of lines) change(code, -qty);
-    },
   };
 }
 

@@ -12,7 +12,7 @@ import { createWish } from '../../ui/wish';
 import { isRecord, type Message } from '../../wire';
 import type { ItemWindow, PictureOf, StationLink, StationWindow } from '../station';
 import { CategoryBar, Sidebar } from './browse';
-import { createCart, type Pieces, rowsOf, sumsOf } from './cart';
+import { createCart, rowsOf, sumsOf } from './cart';
 import { CartPanel } from './cartPanel';
 import { EVERYTHING, readCatalogue, stillWanted, type Wanted, type Ware } from './catalogue';
 import { createLongPress } from './longPress';
@@ -74,8 +74,6 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   /** Item code of the open product page. */
   let page: string | null = null;
   let shelfTop = 0;
-  /** What the server was asked for, and the cash at that moment. However late its answer comes, it empties the cart. */
-  let sent: { lines: Pieces; cash: number } | undefined;
   let lock: ReturnType<typeof setTimeout> | undefined;
 
   const say = (text: string, ok: boolean) => notice.say(text, ok, ok ? GOOD_TIME : BAD_TIME);
@@ -113,12 +111,13 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
 
   const cardOf = ({ code }: Ware) => view.root.querySelector(`article[data-ware="${CSS.escape(code)}"]`);
 
+  /** What was sent is out of the cart for good: the server may have sold a part of it, or answer much later. */
   function buy() {
-    const lines = new Map(rows().map(({ ware, qty }) => [ware.code, qty]));
-    if (isBusy() || lines.size === 0 || sumsOf(rows()).total > cash) return;
-    wish.make(() => link.send('buybatch', { lines: [...lines].map(([code, qty]) => ({ code, qty })) }));
+    const lines = rows().map(({ ware: { code }, qty }) => ({ code, qty }));
+    if (isBusy() || lines.length === 0 || sumsOf(rows()).total > cash) return;
+    wish.make(() => link.send('buybatch', { lines }));
     if (!wish.underWay) return;
-    sent = { lines, cash };
+    cart.clear();
     lock = setTimeout(() => {
       lock = undefined;
       draw();
@@ -126,11 +125,8 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     draw();
   }
 
-  /** The server has answered, or nobody waits for it any more. */
-  function settle(isBought = false) {
+  function answered() {
     wish.answered();
-    if (isBought && sent) cart.bought(sent.lines);
-    sent = undefined;
     draw();
   }
 
@@ -184,8 +180,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
         <CartPanel
           rows={lines}
           sums={sumsOf(lines)}
-          // The money may be gone before the answer that empties the cart has come.
-          cash={wish.underWay && sent ? sent.cash : cash}
+          cash={cash}
           load={load}
           busy={isBusy()}
           pictureOf={pictureOf}
@@ -241,7 +236,6 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       cart.clear();
       wanted = EVERYTHING;
       page = null;
-      sent = undefined;
       clearTimeout(lock);
       lock = undefined;
       purse.forget();
@@ -251,7 +245,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     },
     close,
     notice: (text, ok = false) => say(text, ok),
-    answers: { ok: () => settle(true), err: () => settle() },
+    answers: { ok: answered, err: answered },
     setTypes(list) {
       catalogue = readCatalogue(list);
       wanted = stillWanted(wanted, catalogue);
