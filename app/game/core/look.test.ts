@@ -1,0 +1,38 @@
+import { expect, test, vi } from 'vitest';
+import { createLook, type LookEnv } from './look';
+
+class Spot {
+  constructor(private readonly isButton: boolean) {}
+  closest = () => (this.isButton ? this : null);
+}
+
+const page = new EventTarget();
+vi.useFakeTimers();
+vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+vi.stubGlobal('document', Object.assign(new EventTarget(), { pointerLockElement: null }));
+vi.stubGlobal('Element', Spot);
+
+test('the free mouse stays free at a button of the page, until it presses something else', async () => {
+  const requestPointerLock = vi.fn(async () => {});
+  const look = createLook({
+    canvas: { requestPointerLock },
+    windows: { pointerTaken: false },
+    keys: { onAction() {} },
+    playing: () => true,
+    own: () => ({ vh: null }),
+  } as unknown as LookEnv);
+  /** How often the mouse is asked for, within a second from the press on. */
+  async function press(isButton: boolean): Promise<number> {
+    requestPointerLock.mockClear();
+    const event = new Event('mousedown');
+    Object.defineProperty(event, 'target', { value: new Spot(isButton) });
+    page.dispatchEvent(event);
+    await vi.advanceTimersByTimeAsync(1000);
+    look.stepLock(performance.now());
+    return requestPointerLock.mock.calls.length;
+  }
+  await vi.advanceTimersByTimeAsync(5000);
+  look.stepLock(performance.now());
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([await press(false), await press(true), await press(false)]).toEqual([2, 0, 2]);
+});
