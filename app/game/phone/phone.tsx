@@ -229,14 +229,15 @@ export function createPhone(env: PhoneEnv): Phone {
     const { code, repeat } = event;
     if (event.type === 'keyup') return isOpen && ARROWS.test(code);
     if (isHeldBeside(event, 'Control', 'Alt', 'Meta')) return false;
-    if (current?.area.contains(event.target as Node)) {
-      // The focus stands on a control of the app: Tab leads to the next one, and Enter presses it.
+    const focused = document.activeElement;
+    // The focus stands on a control of the app: Tab leads to the next one, and Enter presses it.
+    if (current?.area.contains(focused)) {
       if (code === 'Tab') {
         event.preventDefault();
         moveFocus(current.area, event.shiftKey ? -1 : 1);
         return true;
       }
-      if (event.target instanceof HTMLButtonElement && code.endsWith('Enter')) return false;
+      if (focused instanceof HTMLButtonElement && code.endsWith('Enter')) return false;
     }
     if (isTyping(event)) return false;
     if (!isOpen) {

@@ -246,7 +246,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       return patch;
     }
     if (tab === 'msgs') tx({ a: 'dms' });
-    onNote(`${from}: ${message.text.slice(0, 40)}`);
+    onNote(`${from ?? 'New message'}: ${message.text.slice(0, 40)}`);
     return { ...patch, dmUnread: count(n) };
   },
   // A server may tidy what was searched for.

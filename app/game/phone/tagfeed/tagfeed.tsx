@@ -301,8 +301,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       set({ dmSending: text });
       clearTimeout(letterTimer);
       letterTimer = setTimeout(() => {
-        if (state.dmSending !== text) return;
-        set({ dmSending: '' });
+        if (state.dmSending === text) set({ dmSending: '' });
         tell('The server did not answer. Your message may not have arrived.', true);
       }, LETTER_MS);
     },
@@ -340,6 +339,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (a === 'err') return onRefusal(message.msg, wanted);
     if (a === 'liked') flips.delete(`like ${message.id}`);
     else if (a === 'followed') flips.delete(`follow ${message.uid}`);
+    else if (a === 'dmsent') clearTimeout(letterTimer);
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
       return;
@@ -360,6 +360,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   /** `wanted`: the answer in whose place the refusal came. */
   function onRefusal(msg: unknown, wanted: string | undefined) {
     if (!wanted || wanted === 'liked' || wanted === 'followed') flips.clear();
+    if (!wanted || wanted === 'dmsent') clearTimeout(letterTimer);
     if (!wanted || wanted === 'imgok' || wanted === 'posted') newPost.refused();
     if (!wanted || wanted.startsWith('tp')) trade.onErr();
     set(refused(state, msg, wanted, deeds));

@@ -226,8 +226,10 @@ export function createTradeUi(env: TradeEnv) {
   }
 
   /** The lines of somebody else's offer that are sold one by one, as far as they are still for sale. */
-  const choices = ({ mode, mine, items }: TradeOffer) =>
-    mode === 'single' && !mine ? items.filter(({ sold }) => sold === 0) : [];
+  const choices = (offer: TradeOffer) =>
+    isOpen(offer) && offer.mode === 'single' && !offer.mine
+      ? offer.items.filter(({ sold }) => sold === 0)
+      : [];
 
   /** What Enter buys. */
   function chosenLine(offer: TradeOffer): TradeLine | undefined {
