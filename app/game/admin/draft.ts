@@ -1,3 +1,5 @@
+import { letGo } from '../ui/keys';
+
 /** Unsaved work of an editor that must outlive the page: after a lost connection the game starts anew. */
 export interface DraftEnv {
   /** Name in the session's storage. */
@@ -10,6 +12,8 @@ export interface DraftEnv {
 /** Asks before the page goes with unsaved work, and keeps the work where the connection was lost. */
 export function guardWork({ key, online, unsaved }: DraftEnv): void {
   addEventListener('beforeunload', (event) => {
+    // What is being written counts.
+    letGo();
     const work = unsaved();
     if (!work) return;
     if (online()) event.preventDefault();

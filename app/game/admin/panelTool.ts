@@ -2,7 +2,7 @@ import type { Windows } from '../core/windows';
 import { uiConfirm } from '../dialog';
 import type { WindowName } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
-import type { ActionKeys } from '../ui/keys';
+import { type ActionKeys, letGo } from '../ui/keys';
 import type { Message } from '../wire';
 import type { AdminTool } from './admin';
 import { hasDraft, takeDraft } from './draft';
@@ -78,7 +78,7 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
   async function tryClose() {
     if (!panel?.isOpen() || asking) return;
     // What is being written counts.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    letGo();
     if (panel.isDirty()) {
       asking = true;
       const discard = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };

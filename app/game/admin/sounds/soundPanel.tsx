@@ -1,6 +1,7 @@
 import type { SoundEntries } from '../../audio/catalog';
 import type { SoundManager } from '../../audio/SoundManager';
 import { Button } from '../../ui/controls';
+import { letGo } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
@@ -143,6 +144,9 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
 
   const shared = { Sound, durationOf, redraw, note };
 
+  // What is still being written counts for the button that is pressed, which may be off without it.
+  const endWriting = ({ target }: Event) => target instanceof Element && target.closest('button') && letGo();
+  view.root.addEventListener('pointerdown', endWriting, { capture: true });
   beforeInput(view.root, drawDue);
 
   guardWork({
