@@ -17,6 +17,8 @@ export interface Instance {
 
 /** All geometry and instances of one style: a few batches, each bigger than the one before. */
 export interface BatchPages {
+  /** Nothing was ever drawn in this style. */
+  readonly isEmpty: boolean;
   add(geometry: BufferGeometry): Slot;
   /** For geometry that comes and goes with its object: the room of a freed slot is used again. */
   lend(geometry: BufferGeometry): Slot;
@@ -75,6 +77,9 @@ export function createBatchPages({ parent, material, renderOrder, onPage }: Batc
   }
 
   return {
+    get isEmpty() {
+      return pages.length === 0;
+    },
     add(geometry) {
       return { ...insert(geometry, geometry.attributes.position.count, geometry.index!.count), size: 0 };
     },

@@ -28,8 +28,8 @@ export interface Batches {
   looseOf(model: KindModel): readonly Object3D[];
   /** Frees the drawn form of a model nobody shows any more. */
   drop(model: KindModel): void;
-  /** Makes the drawn form of a model before anybody shows it. */
-  prepare(model: KindModel): void;
+  /** Makes the drawn form of a model before anybody shows it; else just what opens a new batch. */
+  prepare(model: KindModel, all: boolean): void;
   /**
    * Once per frame before the render: follows materials whose colour is animated. `all` draws empty batches
    * too, so that the graphics card gets to know them.
@@ -250,8 +250,8 @@ export function createBatches({ prepareMaterial, prepareBatch, sways }: BatchesE
         for (const filled of shared.values()) if (filled) forget(filled, pages);
       kinds.delete(model);
     },
-    prepare(model) {
-      for (const slots of kindOf(model).parts) share(slots);
+    prepare(model, all) {
+      for (const slots of kindOf(model).parts) if (all || slots.pages.isEmpty) share(slots);
     },
     followColours(all = false) {
       for (const pages of pagesByStyle.values()) pages.showUsed(all);

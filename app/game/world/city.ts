@@ -147,7 +147,8 @@ export function createCity(env: CityEnv): City {
     const kind = kinds.find((one) => one.startsWith('ground_')) ?? kinds[0];
     if (kind === undefined) return false;
     ahead.delete(kind);
-    batches.prepare(models.model(kind));
+    // Before there is a world nobody knows which kinds stand in it: their geometry would only take room.
+    batches.prepare(models.model(kind), chunks.world !== null);
     return true;
   }
 
