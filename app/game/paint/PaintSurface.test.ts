@@ -239,12 +239,16 @@ test.each([
   await rest();
   expect(pixels(late.right).equals(expected)).toBe(true);
 
-  // The left one goes and comes back with the same paint, while the right one stays.
-  late.right.link([]);
-  const again = createSurface(1);
-  late.join(again, late.right);
-  await take(again);
-  expect(pixels(late.right).equals(expected)).toBe(true);
+  // The left one goes and comes back with the same paint, while the right one stays; after a deletion that was taken
+  // back it has another number.
+  let again = late.left;
+  for (const id of [1, 3]) {
+    late.right.link([]);
+    again = createSurface(id);
+    late.join(again, late.right);
+    await take(again);
+    expect(pixels(late.right).equals(expected)).toBe(true);
+  }
   // What is new reaches over as ever.
   again.addStrokes([crossing]);
   await rest();

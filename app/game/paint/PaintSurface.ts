@@ -145,7 +145,11 @@ export class PaintSurface implements PictureOwner {
         target.isGone = target.surface !== this && !isAmong(neighbors, target);
       }
     }
-    for (const neighbor of neighbors) if (!isAmong(before, neighbor)) this.passOn(neighbor, this.seams.given);
+    for (const neighbor of neighbors) {
+      if (isAmong(before, neighbor)) continue;
+      neighbor.surface.seams.meet(this.id, neighbor);
+      this.passOn(neighbor, this.seams.given);
+    }
   }
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
@@ -316,8 +320,8 @@ export class PaintSurface implements PictureOwner {
   private remember({ from, stamp, targets, overEdge }: PaintWork, paint: Stroke | Blob): void {
     if (!overEdge) return;
     const overspray = oversprayOf(paint, stamp);
-    for (const { surface, isReached } of targets) {
-      if (isReached && surface !== from) surface.seams.show(from.id, overspray);
+    for (const { surface, ox, oy, isReached } of targets) {
+      if (isReached && surface !== from) surface.seams.show(from.id, { ox, oy }, overspray);
     }
     if (from !== this) return;
     this.seams.give(overspray);

@@ -1,3 +1,4 @@
+import type { LinkOffset } from './paintLink';
 import { encodeStrokeStandalone, markErase, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Stands for a server picture, of which a surface has one at most. */
@@ -17,6 +18,8 @@ export interface PaintStamp {
 
 /** Paint of one other surface. */
 interface ForeignPaint {
+  /** Where it lies on this one. */
+  place: LinkOffset;
   /** How often each stroke is shown. */
   times: Map<number, number>;
   /** The last picture and what came since, oldest first. */
@@ -56,9 +59,16 @@ export class Seams {
     return !this.shows(surfaceId, stamp) && (stamp.key !== PICTURE || !this.shown.has(surfaceId));
   }
 
-  show(surfaceId: number, overspray: Overspray): void {
+  /** A wall that comes back after it was deleted has another number, but lies where it was, with the same paint. */
+  meet(surfaceId: number, { ox, oy }: LinkOffset): void {
+    if (this.shown.has(surfaceId)) return;
+    const foreign = [...this.shown.values()].find(({ place }) => place.ox === ox && place.oy === oy);
+    if (foreign) this.shown.set(surfaceId, foreign);
+  }
+
+  show(surfaceId: number, place: LinkOffset, overspray: Overspray): void {
     const { key, nth } = overspray.stamp;
-    const foreign: ForeignPaint = this.shown.get(surfaceId) ?? { times: new Map(), paint: [] };
+    const foreign: ForeignPaint = this.shown.get(surfaceId) ?? { place, times: new Map(), paint: [] };
     this.shown.set(surfaceId, foreign);
     foreign.times.set(key, nth);
     if (key === PICTURE) foreign.paint.length = 0;
