@@ -63,11 +63,12 @@ test('a stack is split by the question, which keeps the keys from the window', a
   expect(await textOf(`[data-cells] [data-stack="${part}"]`)).toBe('2');
 });
 
-test('a larger backpack opens more rows', async () => {
+test('a larger backpack opens more rows; the tooltip names the one that lies under the pointer now', async () => {
   expect(await textOf('#inventory')).toContain('Daypack · ');
   await page.mouse.click(...(await cells.cell(0, 2)), { count: 2 });
   await until(async () => (await textOf('#inventory')).includes('Tour Backpack · '));
   expect(await textOf('#inventory')).toContain(' / 88 slots');
+  expect(await textOf('#inventoryTip')).toContain('Daypack');
 });
 
 test('a sticker from the backpack is stuck once, however often one clicks', async () => {

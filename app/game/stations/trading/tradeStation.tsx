@@ -127,7 +127,10 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
   }
 
   function draw() {
-    if (!view.shown) return;
+    if (view.shown) drawWindow();
+  }
+
+  function drawWindow() {
     const list = sellListOf(stacks, goods, hideInUse);
     const categories = categoriesOf(list.offers, keepRare);
     if (!categories.some(({ cat }) => cat === looked.cat)) looked = { ...looked, cat: null };
@@ -254,6 +257,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
       receipt.follow(stacks);
       if ('money' in message) cash = Math.floor(toNumber(message.money));
       draw();
+      view.prepare(drawWindow);
     },
     setMoney(money) {
       cash = Math.floor(toNumber(money));
