@@ -17,7 +17,7 @@ import { createEncoder, type Encoder, encodeNow, type Painted } from './encoder'
 import { DEFAULT_VIEW } from './itemKind';
 import { LOGO_MAKERS } from './logos';
 import { isHexColor } from './partMath';
-import type { IconSpec, IconView } from './types';
+import type { IconSpec, IconView, Part } from './types';
 
 declare global {
   /** Pixels per cell unit while the inventory is open; set and removed by its window. */
@@ -142,10 +142,10 @@ export function createIconRenderer(env: IconRendererEnv = {}): IconRenderer {
       const ready = readyStage();
       if (!ready) return;
       // A plain part and a textured one: all materials of item pictures.
-      const sample = buildParts(new Group(), [{ c: '#ffffff' }, { lg: LOGO_MAKERS[0] }]);
-      await ready.renderer.compileAsync(sample, ready.camera, ready.scene);
-      // Their first use waits for the graphics card.
-      for (const program of ready.renderer.info.programs ?? []) program.getUniforms();
+      const parts: Part[] = [{ c: '#ffffff' }, { lg: LOGO_MAKERS[0] }];
+      await ready.renderer.compileAsync(buildParts(new Group(), parts), ready.camera, ready.scene);
+      // The first picture waits for the graphics card; nobody waits for this one.
+      paint({ parts });
     },
     draw(spec, wCells, hCells) {
       const painted = paint(spec, wCells, hCells);
@@ -198,14 +198,7 @@ function isLost({ renderer }: Stage): boolean {
 export interface Stage {
   renderer: Pick<
     WebGLRenderer,
-    | 'getContext'
-    | 'compileAsync'
-    | 'info'
-    | 'render'
-    | 'setViewport'
-    | 'setScissor'
-    | 'dispose'
-    | 'domElement'
+    'getContext' | 'compileAsync' | 'render' | 'setViewport' | 'setScissor' | 'dispose' | 'domElement'
   >;
   scene: Scene;
   camera: OrthographicCamera;
