@@ -11,6 +11,7 @@ import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
 import type { Message, Send } from '../wire';
+import { createAsking } from './asking';
 import { createIconFor } from './itemPicture';
 import { type LootTypes, normType } from './itemTypes';
 import styles from './lootWindow.module.css';
@@ -54,10 +55,10 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   const view = mountView('lootPanel');
   const claim = env.windows.window('loot', 'all', closeLoot);
   const iconFor = createIconFor({ getIcon: env.icons.itemIcon });
+  const asking = createAsking<LootId>((id) => send({ t: 'loot', a: 'open', id }));
   /** Entries that were asked for since the last answer: a second click must not take their successors. */
   const asked = new Set<unknown>();
   let lootOpenId: LootId | undefined;
-  let lootAwait: LootId | undefined;
   let entries: readonly LootEntry[] = [];
 
   function take(fields: { a: 'take' | 'takeall'; n?: unknown }) {
@@ -126,7 +127,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   }
 
   function closeLoot() {
-    lootAwait = undefined;
+    asking.forget();
     if (lootOpenId === undefined) return;
     lootOpenId = undefined;
     view.hide();
@@ -134,9 +135,9 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   }
 
   function onContents({ id, items }: Message) {
-    const opens = lootOpenId === undefined && id === lootAwait;
-    if (id === lootAwait) lootAwait = undefined;
-    if (opens && !env.windows.menuOpen) openLoot(id as LootId);
+    const isAwaited = id !== undefined && id === asking.awaited;
+    if (isAwaited) asking.forget();
+    if (isAwaited && lootOpenId === undefined && !env.windows.menuOpen) openLoot(id as LootId);
     if (id === undefined || id !== lootOpenId) return;
     const next = readEntries(items);
     asked.clear();
@@ -165,16 +166,14 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
       return lootOpenId;
     },
     get lootAwait() {
-      return lootAwait;
+      return asking.awaited;
     },
-    search(id) {
-      if (send({ t: 'loot', a: 'open', id })) lootAwait = id;
-    },
+    search: asking.ask,
     closeLoot,
     onLoot(message) {
       if (message.a === 'contents') onContents(message);
       else if (message.a === 'err') {
-        lootAwait = undefined;
+        asking.forget();
         asked.clear();
         draw();
         if (message.msg) toast(String(message.msg));

@@ -1,3 +1,4 @@
+import { createAsking } from '../items/asking';
 import type { InvWindows } from '../items/invWindows';
 import { toNumber } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
@@ -28,9 +29,6 @@ export interface StationRouter {
   onNpcMsg(message: Message): void;
 }
 
-/** A station that has not answered within this time may be asked again, ms. */
-const PATIENCE = 4000;
-
 interface Counter extends Omit<Station, 'make'> {
   window: StationWindow;
   /** Object at which the window is open; 0: closed. */
@@ -48,9 +46,7 @@ export function createStationRouter(
   makeTalk: Station['make'],
 ): StationRouter {
   const { send, invWindows } = env;
-  let npcAwait = 0;
-  /** Until then the awaited station is not asked again, on the page's clock in ms. */
-  let silentUntil = 0;
+  const asking = createAsking<number>((id) => send({ t: 'npc', a: 'open', id }));
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
     const link: StationLink = {
@@ -84,11 +80,11 @@ export function createStationRouter(
 
   function onDialog(dialog: Message) {
     const id = toNumber(dialog.id);
-    if (id === npcAwait) silentUntil = 0;
+    if (id === asking.awaited) asking.answered();
     const counter = counters.find(({ roles }) => roles.includes(String(dialog.role))) ?? talking;
     if (counter.id === 0) {
-      if (id === 0 || id !== npcAwait || !env.playing() || env.windows.menuOpen) return;
-      npcAwait = 0;
+      if (id !== asking.awaited || !env.playing() || env.windows.menuOpen) return;
+      asking.forget();
       counter.id = id;
       counter.holdInput(true);
       counter.window.open(dialog);
@@ -114,21 +110,16 @@ export function createStationRouter(
       return boundCounter()?.id ?? 0;
     },
     get npcAwait() {
-      return npcAwait;
+      return asking.awaited ?? 0;
     },
     get covering() {
       return openCounter()?.covers ?? false;
     },
     closeBound() {
-      npcAwait = 0;
+      asking.forget();
       boundCounter()?.window.close();
     },
-    npcRequest(id) {
-      const now = performance.now();
-      if ((id === npcAwait && now < silentUntil) || !send({ t: 'npc', a: 'open', id })) return;
-      npcAwait = id;
-      silentUntil = now + PATIENCE;
-    },
+    npcRequest: asking.ask,
     onNpcMsg(message) {
       const a = String(message.a);
       if (a === 'dialog') {
@@ -137,7 +128,7 @@ export function createStationRouter(
       }
       onAnswer(a, message);
       if (a !== 'err' && a !== 'ok') return;
-      silentUntil = 0;
+      asking.answered();
       if (message.msg) tell(String(message.msg), a === 'ok');
     },
   };
