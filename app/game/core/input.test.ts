@@ -8,7 +8,8 @@ import { createWindows } from './windows';
 
 const page = new EventTarget();
 vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
-vi.stubGlobal('document', { activeElement: null });
+const pageState = { activeElement: null, pointerLockElement: null as object | null };
+vi.stubGlobal('document', pageState);
 vi.stubGlobal('navigator', { userAgent: '' });
 
 class Field {
@@ -70,12 +71,17 @@ test('a tap that begins and ends between two frames fires in one frame', () => {
 
 describe('one press of Escape closes the topmost thing and nothing else', () => {
   const key = () => send('keydown', { code: 'Escape', key: 'Escape' });
+  const keyWithMouse = () => {
+    pageState.pointerLockElement = {};
+    key();
+    pageState.pointerLockElement = null;
+  };
   const lock = () => input.lockEnded();
 
   test.each([
     ['the browser keeps the press', [lock]],
     ['the press comes after the lost lock', [lock, key]],
-    ['the press comes before the lost lock', [key, lock]],
+    ['the press comes before the lost lock', [keyWithMouse, lock]],
     ['the mouse was free', [key]],
   ])('%s', (_, press) => {
     const closePhone = open('phone', 'nothing');
@@ -87,6 +93,24 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
     expect(shown()).toEqual([1, 1, 0]);
     for (const half of press) half();
     expect(shown()).toEqual([1, 1, 1]);
+  });
+
+  const nextKey = () =>
+    send('keydown', { code: 'Escape', key: 'Escape', timeStamp: performance.now() + 150 });
+
+  test.each([
+    ['the mouse was free and is caught again', [key, lock]],
+    ['the browser has kept the first', [lock, nextKey]],
+  ])('the next press may follow at once: %s', (_, presses) => {
+    const close = open('phone', 'nothing');
+    const seen = presses.map((press) => {
+      press();
+      return [close, openMenu].map((fn) => fn.mock.calls.length);
+    });
+    expect(seen).toEqual([
+      [1, 0],
+      [1, 1],
+    ]);
   });
 });
 

@@ -14,8 +14,10 @@ import type { Windows } from './windows';
 
 const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
 
-/** A press of Escape and the end of the pointer lock within this time are the same press, ms. */
-const SAME_PRESS_MS = 300;
+/** For so long after a press of Escape the end of the pointer lock may still be told, ms. */
+const LOCK_TOLD_MS = 300;
+/** Clocks differ: a press that seems so much younger than the end of the lock may still have caused it, ms. */
+const CLOCK_MS = 50;
 
 /** Mouse buttons that act like keys, by their number in mouse events. */
 const BUTTON_CODES = new Map([
@@ -66,8 +68,8 @@ export function createInput(env: InputEnv): Input {
   let crouchLatch = false;
   /** A Ctrl key that was pressed under a window, and nothing since: it may begin a shortcut. */
   let loneCtrl = '';
-  /** The last Escape, as long as its other half may still come. */
-  let escaped: { by: 'key' | 'lock'; at: number } | null = null;
+  /** What may still come of the last Escape, and until when. */
+  let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
 
   const codeOf = (action: Action) => settings.binds[action];
 
@@ -121,13 +123,17 @@ export function createInput(env: InputEnv): Input {
 
   /**
    * Closes the topmost thing. The browser ends the pointer lock with Escape and often keeps the press to itself: the
-   * lost lock counts for it, and where both come, in either order, they are one.
+   * lost lock counts for it, and where both come, in either order, they are one. The next press, however soon, is
+   * another: it is younger than the lost lock, or finds the mouse free.
    */
-  function goBack(by: 'key' | 'lock') {
-    const at = performance.now();
-    const isOtherHalf = escaped !== null && escaped.by !== by && at - escaped.at < SAME_PRESS_MS;
-    escaped = isOtherHalf ? null : { by, at };
-    if (!isOtherHalf && !windows.closeTopmost()) env.openMenu();
+  function goBack(by: 'key' | 'lock', at: number) {
+    const isSame = otherHalf?.by === by && at < otherHalf.until;
+    otherHalf = null;
+    if (isSame) return;
+    const now = performance.now();
+    if (by === 'lock') otherHalf = { by: 'key', until: now + CLOCK_MS };
+    else if (document.pointerLockElement) otherHalf = { by: 'lock', until: now + LOCK_TOLD_MS };
+    if (!windows.closeTopmost()) env.openMenu();
   }
 
   function onKeyDown(event: KeyboardEvent) {
@@ -138,7 +144,7 @@ export function createInput(env: InputEnv): Input {
       return;
     }
     if (event.code === 'Escape') {
-      if (env.playing() && !event.repeat) goBack('key');
+      if (env.playing() && !event.repeat) goBack('key', event.timeStamp);
       return;
     }
     if (!windows.menuOpen && !isTyping(event)) hold(event);
@@ -246,7 +252,7 @@ export function createInput(env: InputEnv): Input {
     },
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),
-    lockEnded: () => goBack('lock'),
+    lockEnded: () => goBack('lock', performance.now()),
     releaseInput,
     onPress(handler, place) {
       if (place === 'first') pressHandlers.unshift(handler);

@@ -3,7 +3,7 @@ import type { GameApp, WindowMode } from '../../bridges';
 import { clamp } from '../sim/math';
 import type { InputClaims } from '../ui/claims';
 import { Button, Select, type SelectProps, Slider, Switch } from '../ui/controls';
-import { type Action, REACH_KEY } from '../ui/keys';
+import { type Action, REACH_KEY, USED_ACTIONS } from '../ui/keys';
 import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
@@ -93,6 +93,8 @@ const FIXED_KEYS: typeof KEYS = [
   ['Menu', 'Esc'],
 ];
 
+/** Keys of the painting hand, which go on acting when an action has them. */
+const HAND_KEY = /^(Digit\d|Key[CRM]|Tab|AltLeft)$/;
 /** They fly the helicopter. */
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 
@@ -313,6 +315,11 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
       isTaken(PHONE_KEY) &&
         `${phone} has an action now. The phone comes out with ${bindings.phoneKey().label}.`,
       ARROWS.some(isTaken) && `The helicopter flies with ${ARROWS.map(flightKey).join(' ')}.`,
+      ...USED_ACTIONS.map(
+        (action) =>
+          HAND_KEY.test(settings.binds[action]) &&
+          `${bindings.label(action)} has an action now. It still changes what you hold, too.`,
+      ),
     ].filter((text) => text !== false);
   }
 
