@@ -12,14 +12,23 @@ export function createGlide(scroller: () => HTMLElement | null) {
   let to = 0;
   let frame = 0;
   let last = 0;
+  /** Where the last step has left the page, px. */
+  let left = 0;
 
   function step(now: number) {
+    const element = scroller();
+    // The page may have been moved since, to keep in place what one reads.
+    const moved = element ? element.scrollTop - left : 0;
+    at += moved;
+    to += moved;
     const way = Math.abs(to - at);
     const share = 1 - LEFT ** (((now - last) * 60) / 1000);
     last = now;
     at = way < 1 ? to : at + Math.sign(to - at) * clamp(way * share, 1, way);
-    const element = scroller();
-    if (element) element.scrollTop = at;
+    if (element) {
+      element.scrollTop = at;
+      left = element.scrollTop;
+    }
     frame = element && at !== to ? requestAnimationFrame(step) : 0;
   }
 
@@ -27,6 +36,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
     to = clamp(target, 0, element.scrollHeight - element.clientHeight);
     if (frame) return;
     at = element.scrollTop;
+    left = at;
     last = performance.now();
     frame = requestAnimationFrame(step);
   }
@@ -41,7 +51,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
       if (element) start(element, (frame ? to : element.scrollTop) + distance);
     },
     /** Only as far as it takes to see the whole child; of one that is taller than the view, the end that is nearer. */
-    show({ offsetTop: top, offsetHeight: height }: HTMLElement) {
+    show({ offsetTop: top, offsetHeight: height }: Pick<HTMLElement, 'offsetTop' | 'offsetHeight'>) {
       const element = scroller();
       if (!element) return;
       const from = frame ? to : element.scrollTop;

@@ -40,7 +40,7 @@ export function stepBack(state: TagfeedState): Patch {
   const { tab, who, pid, offset, th: left } = back.at(-1) ?? feedPlace(state);
   const patch = turnTo(state, { tab, who, pid, offset, back: back.slice(0, -1) });
   // The conversation on the screen is newer than its copy, and what was written stands with it.
-  return !left || left.uid === th?.uid ? patch : { ...patch, th: left, dmUnsent: '', dmSending: '' };
+  return !left || left.uid === th?.uid ? patch : { ...patch, th: left, dmUnsent: '', dmSending: [] };
 }
 
 /** What lies below the next page. Whoever goes on from a post to a player comes back to the feed. */

@@ -91,11 +91,11 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   const earlier = { a: 'dm', uid: 7, before: 5, list: [{ id: 4, me: true, text: 'hey' }] };
   const { after } = hear(hear({ th }, earlier).after, earlier);
   const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'hi' } };
-  const once = hear({ ...after, dmUnsent: 'hi', dmSending: 'hi' }, sent).after;
+  const once = hear({ ...after, dmUnsent: 'hi', dmSending: ['hi'] }, sent).after;
   expect(once.dmUnsent).toBe('');
-  const twice = hear({ ...once, dmUnsent: 'hi and', dmSending: 'hi' }, sent).after;
+  const twice = hear({ ...once, dmUnsent: 'hi and', dmSending: ['hi', 'and'] }, sent).after;
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
-  expect(twice.dmUnsent).toBe('and');
+  expect(twice).toMatchObject({ dmUnsent: 'and', dmSending: ['and'] });
 });
 
 test('a new post comes to the feed with him who waits for it, and leaves everybody else where he is', () => {

@@ -58,8 +58,8 @@ export interface TagfeedState {
   dmUnread: number;
   th: DmThread | null;
   dmUnsent: string;
-  /** The message whose answer is awaited; empty: none. */
-  dmSending: string;
+  /** Messages whose answers are awaited, the oldest first; until then `dmUnsent` begins with them. */
+  dmSending: readonly string[];
   /** The search page chooses whom to write to. */
   dmPick: boolean;
   blocks: readonly TagfeedUser[] | null;
@@ -97,7 +97,7 @@ export const FIRST_STATE: TagfeedState = {
   dmUnread: 0,
   th: null,
   dmUnsent: '',
-  dmSending: '',
+  dmSending: [],
   dmPick: false,
   blocks: null,
   posting: false,
@@ -148,7 +148,7 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
   const { profile } = state;
   return {
     ...changed(state, (post) => post.uid === uid, patch),
-    ...(profile?.uid === uid ? { profile: { ...profile!, ...patch } } : {}),
+    ...(profile && profile.uid === uid && { profile: { ...profile, ...patch } }),
   };
 }
 
@@ -157,6 +157,12 @@ const isHeld = (list: readonly { id: number }[], id: unknown) => list.some((entr
 /** Without those that are held already: an answer may come twice. */
 const fresh = <T extends { id: number }>(came: readonly T[], held: readonly T[]) =>
   came.filter(({ id }) => !isHeld(held, id));
+
+/** What was written after a message that has left. */
+export function writtenSince(written: string, sent: string): string {
+  const text = written.trimStart();
+  return text.startsWith(sent) ? text.slice(sent.length).trimStart() : written;
+}
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
   feed({ mode: shown, loaded, posts: held }, { mode, before, more, posts }) {
@@ -182,20 +188,21 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   },
   liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),
   commented(state, { id, c, n }) {
-    const { detail, comments } = state;
-    const held = detail?.id === id ? detail!.comments : 0;
+    const { detail, comments, posts } = state;
+    const isShown = detail !== null && detail.id === id;
+    const held = (isShown ? detail : posts.find((post) => post.id === id))?.comments ?? 0;
     const total = count(n) || held + 1;
     return {
       ...ofPost(state, id, { comments: total }),
       // An answer that comes twice adds nothing.
-      ...(detail?.id === id && total > held && { comments: [...comments, readComment(c)] }),
+      ...(isShown && total > held && { comments: [...comments, readComment(c)] }),
     };
   },
   followed(state, { uid, following, followers }, { tx }) {
     const { profile } = state;
-    if (profile?.uid !== uid) return {};
-    if (profile!.pv) tx({ a: 'profile', uid });
-    return { profile: { ...profile!, followed: Boolean(following), followers: count(followers) } };
+    if (!profile || profile.uid !== uid) return {};
+    if (profile.pv) tx({ a: 'profile', uid });
+    return { profile: { ...profile, followed: Boolean(following), followers: count(followers) } };
   },
   notifs: (_, message) => ({ notifs: rowsOf(message.list, readNews), unread: count(message.unread) }),
   nbadge(state, { n }, { tx }) {
@@ -224,23 +231,21 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     };
   },
   dmsent({ th, dmUnsent, dmSending }, { uid, m }) {
-    if (th?.uid !== uid) return {};
-    const held = th!.list ?? [];
+    if (!th || th.uid !== uid) return {};
+    const held = th.list ?? [];
     const message = readMessage(m);
-    const sent = dmSending || message.text;
-    const written = dmUnsent.trimStart();
-    // What was written since the message left stays.
-    const next = written.startsWith(sent) ? written.slice(sent.length).trimStart() : dmUnsent;
+    // The server may have tidied it.
+    const [sent = message.text, ...others] = dmSending;
     return {
-      th: { ...th!, list: [...held, ...fresh([message], held)] },
-      dmUnsent: next,
-      dmSending: '',
+      th: { ...th, list: [...held, ...fresh([message], held)] },
+      dmUnsent: writtenSince(dmUnsent, sent),
+      dmSending: others,
     };
   },
   dmin({ th, tab }, { uid, m, n, from }, { tx, onNote }) {
     const message = readMessage(m);
-    const held = th?.uid === uid && th!.list;
-    const patch: Patch = held ? { th: { ...th!, list: [...held, ...fresh([message], held)] } } : {};
+    const held = th && th.uid === uid && th.list;
+    const patch: Patch = held ? { th: { ...th, list: [...held, ...fresh([message], held)] } } : {};
     if (held && tab === 'thread') {
       tx({ a: 'dmread', uid });
       return patch;
@@ -273,9 +278,9 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     const patch: Patch = { dms: null, posts: [], loaded: false };
     if (blocks && isBlocked) tx({ a: 'blocks' });
     else if (blocks) patch.blocks = blocks.filter((user) => user.uid !== uid);
-    if (profile?.uid === uid) {
-      const followed = profile!.followed && !isBlocked;
-      patch.profile = { ...profile!, blocked: isBlocked, locked: isBlocked, followed };
+    if (profile && profile.uid === uid) {
+      const followed = profile.followed && !isBlocked;
+      patch.profile = { ...profile, blocked: isBlocked, locked: isBlocked, followed };
       if (isBlocked) patch.pPosts = [];
       else tx({ a: 'profile', uid });
     }
@@ -337,7 +342,7 @@ export function refused(
   return {
     ...(ends('avatar') && { avBusy: false }),
     ...(ends('imgok', 'posted') && { posting: false }),
-    ...(ends('dmsent') && { dmSending: '' }),
+    ...(ends('dmsent') && { dmSending: [] }),
     // The page would load for ever.
     ...(((ends('dm') && tab === 'thread' && th?.list === null) ||
       (ends('view') && tab === 'detail' && !detail)) &&

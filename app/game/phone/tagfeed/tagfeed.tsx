@@ -7,11 +7,20 @@ import { placeOf } from '../placeOf';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';
 import { createGlide } from './glide';
+import { placeOfCard } from './longFeed';
 import { createNewPost, type NewPost } from './newPost';
 import { createOwed } from './owed';
 import { pageOf } from './pages/pages';
 import { litTab, type Page, pagesBelow, stepBack, TABS, turnTo } from './places';
-import { answered, type FeedMode, FIRST_STATE, patchTrade, refused, type TagfeedState } from './state';
+import {
+  answered,
+  type FeedMode,
+  FIRST_STATE,
+  patchTrade,
+  refused,
+  type TagfeedState,
+  writtenSince,
+} from './state';
 import styles from './tagfeed.module.css';
 import type { SaleItem } from './trade/offers';
 import { createTradeUi, type StickerIcons, type TradeUi } from './trade/trade';
@@ -23,7 +32,7 @@ const SEARCH_MS = 350;
 /** How long the answer to a message is waited for, ms. */
 const LETTER_MS = 15_000;
 /** A second press is taken for impatience while the answer to the first is out, ms. */
-const FLIP_MS = 3000;
+const FLIP_MS = 8000;
 /** An arrow key scrolls by this, px. */
 const STEP = 70;
 
@@ -266,7 +275,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
         // Whoever was chosen takes the place of the choice.
         ...(dmPick && { back }),
         dmUnsent: '',
-        dmSending: '',
+        dmSending: [],
         th: { uid, user: row?.user ?? known?.name ?? '', av, vf, list: null, more: false },
       });
     },
@@ -294,14 +303,14 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       searchTimer = setTimeout(() => tx({ a: 'find', q }), SEARCH_MS);
     },
     sendMessage() {
-      const text = state.dmUnsent.trim();
-      // The text stands in the field until it has arrived: the same again would be sent twice.
-      if (!text || !state.th || text === state.dmSending) return;
-      if (!wish({ a: 'dmsend', uid: state.th.uid, text })) return;
-      set({ dmSending: text });
+      const { th, dmUnsent, dmSending } = state;
+      // What has left stands in the field until it has arrived: it isn't sent again.
+      const text = dmSending.reduce(writtenSince, dmUnsent).trim();
+      if (!text || !th || !wish({ a: 'dmsend', uid: th.uid, text })) return;
+      set({ dmSending: [...dmSending, text] });
       clearTimeout(letterTimer);
       letterTimer = setTimeout(() => {
-        if (state.dmSending === text) set({ dmSending: '' });
+        if (state.dmSending.includes(text)) set({ dmSending: [] });
         tell('The server did not answer. Your message may not have arrived.', true);
       }, LETTER_MS);
     },
@@ -339,7 +348,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (a === 'err') return onRefusal(message.msg, wanted);
     if (a === 'liked') flips.delete(`like ${message.id}`);
     else if (a === 'followed') flips.delete(`follow ${message.uid}`);
-    else if (a === 'dmsent') clearTimeout(letterTimer);
+    else if (a === 'dmsent' && state.dmSending.length < 2) clearTimeout(letterTimer);
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
       return;
@@ -348,13 +357,11 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (a === 'posted') newPost.posted();
     const patch = answered(state, message, deeds);
     if (!patch) return;
-    const { tab } = state;
-    const isInFront =
-      (a === 'dm' && message.before && tab === 'thread') || (a === 'posted' && tab === 'feed');
+    const isEarlier = a === 'dm' && message.before && state.tab === 'thread';
     const { scrollTop = 0, scrollHeight = 0 } = content() ?? {};
     set(patch);
     // What one reads stays in place.
-    if (isInFront) scrollTo(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
+    if (isEarlier) scrollTo(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
   }
 
   /** `wanted`: the answer in whose place the refusal came. */
@@ -382,7 +389,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const next = clamp(placeOf(posts, sel) + (kb ? by : 0), 0, posts.length - 1);
     set({ sel: posts[next].id, kb: true });
     if (next >= posts.length - 2) acts.loadMore();
-    reveal(`.${styles.card}:nth-child(${next + 1})`);
+    const list = content()?.querySelector<HTMLElement>(`.${styles.feed}`);
+    if (list) glide.show(placeOfCard(list, posts, next));
   }
 
   function turnTab(by: number) {
