@@ -3,6 +3,12 @@ import { clamp } from '../../sim/math';
 /** The part of the way that is left after a sixtieth of a second. */
 const LEFT = 0.8;
 
+/** Scrolls, and says so at once: the browser would first show a frame without the cards that are to be made there. */
+export function scrollTo(element: HTMLElement, top: number): void {
+  element.scrollTop = top;
+  element.dispatchEvent(new Event('scroll'));
+}
+
 /**
  * Soft scrolling. The browser's own begins anew with every turn of the wheel and hardly moves until the last one; here
  * each turn only leads further.
@@ -26,7 +32,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
     last = now;
     at = way < 1 ? to : at + Math.sign(to - at) * clamp(way * share, 1, way);
     if (element) {
-      element.scrollTop = at;
+      scrollTo(element, at);
       left = element.scrollTop;
     }
     frame = element && at !== to ? requestAnimationFrame(step) : 0;

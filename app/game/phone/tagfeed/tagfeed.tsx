@@ -6,7 +6,7 @@ import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
 import { placeOf } from '../placeOf';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';
-import { createGlide } from './glide';
+import { createGlide, scrollTo } from './glide';
 import { placeOfCard } from './longFeed';
 import { createNewPost, type NewPost } from './newPost';
 import { createOwed } from './owed';
@@ -135,16 +135,16 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     state = { ...state, ...patch };
     draw();
     const comesUp = patch.offset !== undefined;
-    if (comesUp || (isBare(before) && !isBare(state))) scrollTo(state.offset);
+    if (comesUp || (isBare(before) && !isBare(state))) jump(state.offset);
     if (state.tab === 'thread' && lastOf(state) !== undefined && lastOf(state) !== lastOf(before))
-      scrollTo(Number.MAX_SAFE_INTEGER);
+      jump(Number.MAX_SAFE_INTEGER);
     if (comesUp) questions[state.tab]?.();
   }
 
-  function scrollTo(offset: number) {
+  function jump(offset: number) {
     glide.stop();
     const scrolled = content();
-    if (scrolled) scrolled.scrollTop = offset;
+    if (scrolled) scrollTo(scrolled, offset);
   }
 
   function reveal(selector: string) {
@@ -361,7 +361,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { scrollTop = 0, scrollHeight = 0 } = content() ?? {};
     set(patch);
     // What one reads stays in place.
-    if (isEarlier) scrollTo(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
+    if (isEarlier) jump(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
   }
 
   /** `wanted`: the answer in whose place the refusal came. */
