@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PlacedObject } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { nextFrames, openStage, openWindow, type Stage, square } from './harness';
+import { closeWindow, nextFrames, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -68,8 +68,7 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
 
   // Also while one writes into the search.
   await page.focus('#wbPanel input');
-  await page.keyboard.press('F2');
-  await page.waitForSelector('#wbPanel', { hidden: true });
+  await closeWindow(page, 'F2', '#wbPanel');
 });
 
 test('Tab steps through what stands at one spot, wherever it was pressed before', async () => {
@@ -87,5 +86,5 @@ test('Tab steps through what stands at one spot, wherever it was pressed before'
   await points(256, 78, '(1/2)');
   await page.keyboard.press('Tab');
   await points(256, 78, '(2/2)');
-  await page.keyboard.press('F2');
+  await closeWindow(page, 'F2', '#wbPanel');
 });

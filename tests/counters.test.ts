@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { cellsOf, drag, until } from './cells';
-import { openStage, openWindow, type Stage, square } from './harness';
+import { closeWindow, openStage, openWindow, type Stage, square } from './harness';
 
 /** The own shelf at the start, then a banker, then the pizzeria and doors that wait for pizza. */
 const city = square(
@@ -24,6 +24,7 @@ const textOf = (selector: string) =>
 const press = (window: string, text: string) => page.locator(`${window} button ::-p-text(${text})`).click();
 
 const open = (window: string) => openWindow(page, 'KeyF', window);
+const close = (window: string) => closeWindow(page, 'Escape', window);
 
 /** Walks ahead; the minimap tells how far. */
 async function walkTo(z: number) {
@@ -48,7 +49,7 @@ test('stacks go from the shelf to the backpack and back, by hand and by double c
   expect(await shelf.stackAt(5, 9)).not.toBe(can);
   await page.mouse.click(...(await shelf.cell(5, 9)), { count: 2 });
   await until(async () => (await shelf.stackAt(5, 9)) === undefined);
-  await page.keyboard.press('Escape');
+  await close('#zqstash');
 });
 
 test('who walks away from the shelf has closed it', async () => {
@@ -70,7 +71,7 @@ test('without the HUD one still reads what F does, and in a window why something
   expect(await mayBeSeen()).toEqual(['reachlabel']);
   await open('#zqbank');
   expect(await mayBeSeen()).toEqual(['reachlabel', 'toast']);
-  await page.keyboard.press('Escape');
+  await close('#zqbank');
   await page.evaluate(() => document.body.classList.remove('hidehud'));
 });
 
@@ -82,8 +83,7 @@ test('the banker takes what there is, once', async () => {
   await until(async () => (await textOf('#zqbank')).includes('balance$2,980'));
   await page.keyboard.press('Enter');
   expect(await textOf('#zqbank [role=status]')).toBe('You do not have that much cash');
-  await page.keyboard.press('Escape');
-  expect(await page.$('#zqbank:not([hidden])')).toBeNull();
+  await close('#zqbank');
 });
 
 test('a pizza is taken, shown on the way, and delivered at its door', async () => {

@@ -55,6 +55,8 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
       if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());
     });
     if (!eagerFrames) await page.evaluateOnNewDocument(DRAW_SELDOM);
+    // A page without the focus is never given the mouse.
+    await page.bringToFront();
     await page.goto(`${address}?server=${encodeURIComponent(server.url)}&v=0.0.0`);
     return page;
   }
@@ -114,12 +116,13 @@ export async function login(page: Page, name: string, pass = 'test'): Promise<vo
   await page.keyboard.press('Enter');
 }
 
-/** Logs in; answers once the loading screen is gone. */
+/** Logs in; answers once the loading screen is gone and the game, or a question that it begins with, has the mouse. */
 export async function enter(page: Page, name: string): Promise<void> {
   await login(page, name);
   for (const screen of ['#login', '#loading']) {
     await page.waitForSelector(screen, { hidden: true, timeout: 60_000 });
   }
+  await page.waitForFunction(() => document.pointerLockElement || document.querySelector('[role=dialog]'));
 }
 
 /** Presses the key of a window and waits until it has the mouse: a click before that would go to the city. */
@@ -127,6 +130,13 @@ export async function openWindow(page: Page, key: KeyInput, selector: string): P
   await page.keyboard.press(key);
   await page.waitForSelector(selector, { visible: true });
   await page.waitForFunction(() => !document.pointerLockElement);
+}
+
+/** Presses the key that closes the last open window and waits until the game has the mouse again. */
+export async function closeWindow(page: Page, key: KeyInput, selector: string): Promise<void> {
+  await page.keyboard.press(key);
+  await page.waitForSelector(selector, { hidden: true });
+  await page.waitForFunction(() => document.pointerLockElement);
 }
 
 /** Windows and city follow a click or a key with one of the next two frames. */
@@ -138,14 +148,11 @@ export async function sprayedColour(page: Page, witness: TestClient): Promise<st
   witness.frames.length = 0;
   const { width, height } = page.viewport()!;
   await page.mouse.move(width / 2, height / 4);
-  // On a busy machine the first press may only catch the mouse.
-  for (let press = 0; press < 3 && witness.frames.length === 0; press++) {
-    await page.mouse.down();
-    await nextFrames(page);
-    await page.mouse.up();
-    const deadline = Date.now() + 5000;
-    while (witness.frames.length === 0 && Date.now() < deadline) await witness.soon();
-  }
+  await page.mouse.down();
+  await nextFrames(page);
+  await page.mouse.up();
+  const deadline = Date.now() + 15_000;
+  while (witness.frames.length === 0 && Date.now() < deadline) await witness.soon();
   if (witness.frames.length === 0) throw new Error('Nobody saw any paint');
   const [bytes] = decodePaintBatch(witness.frames[0])?.strokes ?? [];
   const { r, g, b } = decodeStrokeStandalone(bytes);

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { cellsOf, drag, until } from './cells';
-import { enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
 
 /** A wall one step in front of the start. */
 const city = square({ k: 'wall_brick', x: 0, z: 1.1 });
@@ -89,7 +89,7 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
     await page.mouse.move(...(await cells.cell(col, 0)));
     await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
   }
-  await page.keyboard.press('KeyE');
+  await closeWindow(page, 'KeyE', '#inventory');
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   await page.reload();
   await enter(page, 'ana');

@@ -1,6 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { enter, openStage, openWindow, type Stage, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -11,7 +11,9 @@ beforeAll(async () => {
 });
 afterAll(() => stage.close());
 afterEach(async () => {
-  while ((await shown()).length > 0) await page.keyboard.press('Escape');
+  const open = await shown();
+  if (open.includes('settings')) await page.keyboard.press('Escape');
+  if (open.includes('menu')) await closeWindow(page, 'Escape', '#menu');
 });
 
 const shown = () =>
@@ -36,14 +38,32 @@ async function openSettings(tab: string) {
 test('each press of Escape closes one window, and the next opens the menu', async () => {
   await openSettings('General');
   expect(await shown()).toEqual(['menu', 'settings']);
-  const seen = [];
-  for (let i = 0; i < 3; i++) {
-    await page.keyboard.press('Escape');
-    seen.push(await shown());
-  }
-  expect(seen).toEqual([['menu'], [], ['menu']]);
+  await page.keyboard.press('Escape');
+  expect(await shown()).toEqual(['menu']);
+  await closeWindow(page, 'Escape', '#menu');
+  await openWindow(page, 'Escape', '#menu');
   await page.mouse.click(1200, 400);
   expect(await shown()).toEqual([]);
+});
+
+test('a window that closes while the browser still reports the mouse as caught leaves no menu behind', async () => {
+  await page.waitForFunction(() => document.pointerLockElement);
+  await page.evaluate(() => {
+    const { exitPointerLock } = document;
+    document.exitPointerLock = () => {
+      document.exitPointerLock = exitPointerLock;
+      document.exitPointerLock();
+      dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyE' }));
+    };
+    document.addEventListener('pointerlockchange', () => Object.assign(window, { hasChanged: true }), {
+      once: true,
+    });
+  });
+  await page.keyboard.press('KeyE');
+  await page.waitForFunction('window.hasChanged');
+  await page.waitForFunction(() => document.pointerLockElement);
+  expect(await shown()).toEqual([]);
+  expect(await page.$('#inventory:not([hidden])')).toBeNull();
 });
 
 test('a key that is taken swaps with the old one, Escape leaves all as it is', async () => {

@@ -5,7 +5,7 @@ import { FAMILIES } from '../devserver/families';
 import { cityFamily } from '../devserver/families/city';
 import type { Family, FamilyMaker, Game } from '../devserver/family';
 import { connectClient } from '../devserver/testClient';
-import { openStage, type Stage, square } from './harness';
+import { openStage, openWindow, type Stage, square } from './harness';
 
 /** What only an administrator or bad luck could bring about. */
 function fateFamily(game: Game): Family {
@@ -84,7 +84,7 @@ test('the frame tells where the player is and how he does; a new object shows on
   const aim = () =>
     ana.$eval('#xhair', (dot) => [dot.checkVisibility(), getComputedStyle(document.body).cursor]);
   expect(await aim()).toEqual([true, 'none']);
-  await ana.keyboard.press('Escape');
+  await openWindow(ana, 'Escape', '#menu');
   await expect.poll(aim, { timeout: 30_000 }).toEqual([false, 'auto']);
   fate.close();
 });

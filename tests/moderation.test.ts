@@ -3,7 +3,7 @@ import { encodeStrokeMsg, surfaceIdOf } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import { sampleStrokes } from '../app/game/paint/sampleWall';
 import { connectClient } from '../devserver/testClient';
-import { openStage, type Stage, square } from './harness';
+import { closeWindow, openStage, openWindow, type Stage, square } from './harness';
 
 /** Two walls side by side, one step in front of the start. */
 const city = square({ k: 'wall_brick', x: 0, z: 3 }, { k: 'wall_brick', x: 6, z: 3 });
@@ -54,9 +54,7 @@ test('at the wall: only the chosen painter loses his strokes, and a ban is asked
   await shows('King was banned');
   await expect(connectClient(stage.url, 'King')).rejects.toThrow('Crossing pieces');
 
-  for (const state of [false, true]) {
-    await page.keyboard.press('Escape');
-    expect(await page.$eval('#modTool', (panel) => panel.hasAttribute('hidden'))).toBe(true);
-    expect(await page.$eval('#menu', (menu) => !menu.hasAttribute('hidden'))).toBe(state);
-  }
+  await closeWindow(page, 'Escape', '#modTool');
+  expect(await page.$('#menu:not([hidden])')).toBeNull();
+  await openWindow(page, 'Escape', '#menu');
 });

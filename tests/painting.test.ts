@@ -3,7 +3,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, type Stage, square } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
 const city = square({ k: 'wall_brick', x: -2, z: 1.1 }, { k: 'wall_brick', x: 2, z: 1.1 });
@@ -44,10 +44,12 @@ test('a line across two walls is seen by others at once, and is the same when th
   await openWindow(ana, 'KeyE', '[data-cells] [data-stack]:nth-child(2)');
   await ana.hover('[data-cells] [data-stack]:nth-child(2)');
   await ana.keyboard.press('Digit1');
-  await ana.keyboard.press('KeyE');
+  await closeWindow(ana, 'KeyE', '#inventory');
   await ana.waitForSelector('#graffitiHud', { visible: true });
   // The phone grows with a key that is the hand's otherwise: the can stays in it.
-  for (const key of ['ArrowUp', 'Tab', 'Escape'] as const) await ana.keyboard.press(key);
+  await ana.keyboard.press('ArrowUp');
+  await openWindow(ana, 'Tab', '#phHud.big');
+  await closeWindow(ana, 'Escape', '#phHud.big');
   await ana.waitForSelector('#graffitiHud', { visible: true });
 
   // From the seam to the left, then back and over it.

@@ -2,7 +2,7 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { openStage, type Stage, square } from './harness';
+import { closeWindow, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -25,8 +25,7 @@ test('what another player drops is found, taken out with one key, and the empty 
   const { items } = await other.next<Message & { items: { id: number; code: string }[] }>('inv');
   other.send({ t: 'inv', a: 'drop', id: items.find(({ code }) => code === 'can_lime')?.id });
   await label('F · Search');
-  await page.keyboard.press('KeyF');
-  await page.waitForSelector('#lootPanel ::-p-text(Toxic Lime)');
+  await openWindow(page, 'KeyF', '#lootPanel ::-p-text(Toxic Lime)');
   await page.keyboard.press('KeyX');
   await page.waitForSelector('#lootPanel', { hidden: true });
   await other.next('drops', ({ a }) => a === 'del');
@@ -34,18 +33,13 @@ test('what another player drops is found, taken out with one key, and the empty 
 });
 
 test('F opens the inventory at the fire and closes it again; so does walking away, and F leaves a plain one open', async () => {
-  const inventory = (open: boolean) => page.waitForSelector('#inventory', { visible: open, hidden: !open });
-  await page.keyboard.press('KeyF');
-  await inventory(true);
-  await page.keyboard.press('KeyF');
-  await inventory(false);
-  await page.keyboard.press('KeyF');
-  await inventory(true);
+  await openWindow(page, 'KeyF', '#inventory');
+  await closeWindow(page, 'KeyF', '#inventory');
+  await openWindow(page, 'KeyF', '#inventory');
   await page.keyboard.down('KeyS');
-  await inventory(false);
+  await page.waitForSelector('#inventory', { hidden: true });
   await page.keyboard.up('KeyS');
-  await page.keyboard.press('KeyE');
-  await inventory(true);
+  await openWindow(page, 'KeyE', '#inventory');
   await page.keyboard.press('KeyF');
   await new Promise((done) => setTimeout(done, 200));
   expect(await page.$('#inventory:not([hidden])')).not.toBeNull();

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
 
 /** A wall in front, a trader at the side, and a step back a large trading station that reaches far. */
 const city = square(
@@ -37,13 +37,13 @@ test('a can is found by its colour, bought with Enter, racked and sprayed', asyn
   await press('#zqshop ::-p-text(Add to cart)');
   await page.keyboard.press('Enter');
   await shows('#zqshop [role=status]', '1 item bought for $ 12');
-  await page.keyboard.press('KeyF');
+  await closeWindow(page, 'KeyF', '#zqshop');
   await openWindow(page, 'KeyE', '#inventory');
   await page.type('#inventory input', 'sky blue');
   await (await page.waitForSelector('[data-cells] [data-stack]:not([data-faint])'))!.hover();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Digit1');
-  await page.keyboard.press('KeyE');
+  await closeWindow(page, 'KeyE', '#inventory');
   expect(await sprayedColour(page, witness)).toBe('7cc4ff');
   witness.close();
 });
@@ -77,7 +77,7 @@ test('everything that may go is sold at once; a payout whose answer is lost happ
   // The next receipt is out, whatever the server has to say.
   await shows('#zqtrade [data-state=rest]', 'The receipt is empty.');
 
-  await page.keyboard.press('KeyF');
+  await closeWindow(page, 'KeyF', '#zqtrade');
   await openWindow(page, 'KeyF', '#zqtrade');
   await press('#zqtrade ::-p-text(Hide items still in use)');
   await press('#zqtrade [title^="Tour Backpack"]');
@@ -85,6 +85,6 @@ test('everything that may go is sold at once; a payout whose answer is lost happ
   await whenSold('(socket) => socket.close()');
   await Promise.all([page.waitForNavigation(), page.keyboard.press('Enter')]);
   await enter(page, 'ana');
-  await page.keyboard.press('KeyE');
+  await openWindow(page, 'KeyE', '#inventory');
   await shows('#inventory header', `$ ${468 + total + rest}`);
 });
