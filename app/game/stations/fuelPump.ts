@@ -1,3 +1,4 @@
+import { createAsking } from '../items/asking';
 import type { LootTypes } from '../items/itemTypes';
 import type { ItemIcons } from '../models/itemIcons';
 import type { MoveState, PlacedObject, Point, SimWorld } from '../sim/types';
@@ -61,12 +62,12 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   let fuelOn = false;
   /** The key was pressed to start, and is to stop when it is let go. */
   let fuelHeld = false;
-  let awaited = false;
   /** On the page's clock, ms: until then a start that has not been answered yet counts as running. */
   let startUntil = 0;
 
   const runs = () => fuelOn || performance.now() < startUntil;
   const fuelSend = (a: string, fields = {}) => env.send({ t: 'fuel', a, ...fields });
+  const asking = createAsking<PlacedObject['id']>(() => fuelSend('open'));
 
   function start(): boolean {
     const sent = fuelSend('start', { ids: [...fuelSel.values()] });
@@ -122,7 +123,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   /** The key at an open pump, or before a closed one. */
   function pressKey() {
     if (!claim.held) {
-      if (fuelNear && fuelSend('open')) awaited = true;
+      if (fuelNear) asking.ask(fuelNear.id);
     } else if (runs()) stop();
     else if (lacksCan()) toast('Wähle einen Kanister');
     else fuelHeld = start();
@@ -147,8 +148,9 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
   }
 
   function onInfo(message: Message) {
-    if (!claim.held && (!awaited || env.windows.menuOpen)) return;
-    awaited = false;
+    const isAwaited = asking.awaited !== undefined;
+    asking.forget();
+    if (!claim.held && (!isAwaited || env.windows.menuOpen)) return;
     fuelOn = false;
     if (Array.isArray(message.cans)) fuelSel.clear();
     take(message);
@@ -192,7 +194,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     [
       'err',
       ({ msg }) => {
-        awaited = false;
+        asking.forget();
         startUntil = 0;
         if (msg) toast(String(msg));
       },
@@ -212,7 +214,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     },
     updateFuel() {
       fuelNear = env.playing() && hasTank() ? env.findFuel(own) : null;
-      if (!fuelNear) awaited = false;
+      if (!fuelNear) asking.forget();
       if (claim.held && !runs() && hasLeft()) closeFuel();
       return fuelNear;
     },
