@@ -95,6 +95,7 @@ const FIXED_KEYS: typeof KEYS = [
 
 /** Keys of the painting hand, which go on acting when an action has them. */
 const HAND_KEY = /^(Digit\d|Key[CRM]|Tab|AltLeft)$/;
+const MAP_KEY = /^Numpad(Add|Subtract)$/;
 /** They fly the helicopter. */
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 
@@ -300,27 +301,30 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
 
   /** Keys that mean something already: told while one is chosen, and as long as an action has them. */
   function takenKeys(): string[] {
-    const [bag, near, phone] = [INVENTORY_KEY, REACH_KEY, PHONE_KEY].map(bindings.codeLabel);
     if (bindings.capturing) {
+      const [bag, near, phone] = [INVENTORY_KEY, REACH_KEY, PHONE_KEY].map(bindings.codeLabel);
       return [
         `${bag} opens the inventory, ${near} uses what is near, ${phone} takes out the phone: better take another key.`,
       ];
     }
-    const flightKey = (code: string) => bindings.codeLabel(movedKey(settings.binds, code));
-    const isTaken = (code: string) => isBound(settings.binds, code);
-    return [
-      isTaken(INVENTORY_KEY) &&
-        `${bag} has an action now. The inventory opens with ${bindings.inventoryKey().label}.`,
-      isTaken(REACH_KEY) && `${near} has an action now. It no longer searches, talks or fuels.`,
-      isTaken(PHONE_KEY) &&
-        `${phone} has an action now. The phone comes out with ${bindings.phoneKey().label}.`,
-      ARROWS.some(isTaken) && `The helicopter flies with ${ARROWS.map(flightKey).join(' ')}.`,
-      ...USED_ACTIONS.map(
-        (action) =>
-          HAND_KEY.test(settings.binds[action]) &&
-          `${bindings.label(action)} has an action now. It still changes what you hold, too.`,
-      ),
-    ].filter((text) => text !== false);
+    const told = USED_ACTIONS.flatMap((action) => {
+      const change = changeOf(settings.binds[action]);
+      return change ? [`${bindings.label(action)} has an action now. ${change}`] : [];
+    });
+    if (ARROWS.some((code) => isBound(settings.binds, code))) {
+      const keys = ARROWS.map((code) => bindings.codeLabel(movedKey(settings.binds, code)));
+      told.push(`The helicopter flies with ${keys.join(' ')}.`);
+    }
+    return told;
+  }
+
+  /** What becomes of the fixed meaning of an action's key; nothing: it has none. */
+  function changeOf(code: string): string | undefined {
+    if (code === INVENTORY_KEY) return `The inventory opens with ${bindings.inventoryKey().label}.`;
+    if (code === PHONE_KEY) return `The phone comes out with ${bindings.phoneKey().label}.`;
+    if (code === REACH_KEY) return 'It no longer searches, talks or fuels.';
+    if (MAP_KEY.test(code)) return 'It no longer zooms the minimap.';
+    return HAND_KEY.test(code) ? 'It still changes what you hold, too.' : undefined;
   }
 
   function keyRow([title, key]: (typeof KEYS)[number]) {
