@@ -156,6 +156,21 @@ export const TextField = ({ onInput, onEnter, ...rest }: TextFieldProps) => (
   />
 );
 
+/** A picture of a post. Where it can't be loaded its place stays dark. */
+export const Shot = ({ src, onClick }: { src: string; onClick?(): void }) => (
+  <img
+    key={src}
+    src={src}
+    alt=""
+    loading="lazy"
+    decoding="async"
+    onClick={onClick}
+    onError={({ currentTarget }) => {
+      currentTarget.style.opacity = '0';
+    }}
+  />
+);
+
 /** The slide shown of each post with several pictures. */
 const slides = new Map<number, number>();
 
@@ -175,9 +190,7 @@ export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
   }, []);
   const turn = (by: number) =>
     strip.current!.scrollBy({ left: by * strip.current!.clientWidth, behavior: 'smooth' });
-  const pictures = Array.from({ length: count }, (_, i) => (
-    <img key={i} src={srcOf(i)} alt="" loading="lazy" decoding="async" onClick={onOpen} />
-  ));
+  const pictures = Array.from({ length: count }, (_, i) => <Shot key={i} src={srcOf(i)} onClick={onOpen} />);
   if (count === 1) return <div class={styles.picture}>{pictures}</div>;
   return (
     <>

@@ -183,6 +183,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       if (!state.profile) askProfile();
       tx({ a: 'blocks' });
     },
+    offer: () => trade.askOffer(),
+    claims: () => trade.ask(),
   };
 
   function askProfile() {
@@ -443,6 +445,10 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     trade.ask();
     tx({ a: 'badges' });
     return {
+      update() {
+        // What is to be sold may be used up meanwhile.
+        if (state.tab === 'post') draw();
+      },
       key,
       click() {
         if (state.kb) set({ kb: false });

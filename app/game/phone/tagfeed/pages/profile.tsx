@@ -1,4 +1,4 @@
-import { Avatar, Empty, Icon, Name, PageBar, TextField, Toggle } from '../pieces';
+import { Avatar, Empty, Icon, Name, PageBar, Shot, TextField, Toggle } from '../pieces';
 import type { TagfeedPost } from '../records';
 import type { TagfeedActs } from '../tagfeed';
 import styles from '../tagfeed.module.css';
@@ -195,7 +195,7 @@ const thumbs = (
   <div class={styles.thumbs}>
     {posts.map((post, i) => (
       <button type="button" key={post.id} data-framed={framed(post, i)} onClick={() => open(post.id)}>
-        <img src={acts.imgOf(post.id)} alt="" loading="lazy" decoding="async" />
+        <Shot src={acts.imgOf(post.id)} />
         {post.n > 1 && <Icon name="squares" />}
       </button>
     ))}

@@ -40,7 +40,7 @@ export interface TradeEnv {
   redraw(): void;
   /** Scrolls to the first element of the page that fits. */
   reveal(selector: string): void;
-  /** Shows a page above the present one. */
+  /** Shows a page above the present one, which asks for what it shows. */
   open(page: 'offer' | 'claims'): void;
   goBack(): void;
   tab(): Page;
@@ -112,6 +112,7 @@ export function createTradeUi(env: TradeEnv) {
 
   const askOffer = () => tx({ a: 'tpview', id: pid });
   const ask = () => tx({ a: 'tpclaims' });
+  const openClaims = () => env.open('claims');
 
   function buy(line: number) {
     if (!trade || !isOpen(trade) || trade.mine || awaited) return;
@@ -138,12 +139,6 @@ export function createTradeUi(env: TradeEnv) {
     conf = '';
     offerSel = 0;
     env.open('offer');
-    askOffer();
-  }
-
-  function openClaims() {
-    env.open('claims');
-    ask();
   }
 
   const answers: Readonly<Record<string, (message: Message) => void>> = {
@@ -407,6 +402,7 @@ export function createTradeUi(env: TradeEnv) {
     bagIcon,
     openClaims,
     ask,
+    askOffer,
     view: (page: 'offer' | 'claims') => (
       <>
         <PageBar title={page === 'offer' ? 'Trading Post' : 'Claims'} onBack={env.goBack} />
