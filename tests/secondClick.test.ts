@@ -10,7 +10,10 @@ beforeAll(async () => {
   page = stage.page;
   // As text: the test runner rewrites an import() it can see.
   await page.evaluate(`import('${stage.sourceUrl('app/game/ui/secondClick.ts')}')
-    .then(({ watchSecondClicks }) => watchSecondClicks())`);
+    .then(({ watchSecondClicks, isSecondClick }) => {
+      watchSecondClicks();
+      globalThis.isSecondClick = isSecondClick;
+    })`);
 });
 afterAll(() => stage.close());
 beforeEach(() => page.evaluate('globalThis.heard = []'));
@@ -58,6 +61,15 @@ test.each([
   const { x, y } = await (await page.$('button'))!.clickablePoint();
   await page.mouse.click(x, y, { count });
   expect(await page.evaluate('heard')).toEqual(expected);
+});
+
+test('what nobody means twice happens once for each control', async () => {
+  const deed = 'if (isSecondClick()) heard.pop()';
+  await show('<button>Follow</button>', deed);
+  await (await page.$('button'))!.click({ count: 3 });
+  await show(ROWS, `${deed}; else button.parentElement.remove()`);
+  await (await page.$('button'))!.click({ count: 5 });
+  expect(await page.evaluate('heard')).toEqual(['Follow', 'row1', 'row2', 'row3']);
 });
 
 test('the next press is heard again, and so are keys', async () => {

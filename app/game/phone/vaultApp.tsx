@@ -2,7 +2,7 @@ import { render } from 'preact';
 import { isRecord } from '../reading';
 import { toNumber } from '../sim/math';
 import { ago, fmtWhole } from '../ui/format';
-import { isSecondClick } from '../ui/secondClick';
+import { isInSeries } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
@@ -83,7 +83,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
 
   /** True: the payment has left. */
   function pay(to: string, amount: number, note: string): boolean {
-    if (awaited || isSecondClick()) return false;
+    if (awaited || isInSeries()) return false;
     const refused =
       refusal(to, amount) ||
       (send({ t: 'bank', a: 'send', to, amount, note }) ? '' : 'Not connected to the server');

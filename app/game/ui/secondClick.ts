@@ -3,8 +3,11 @@ const CONTROLS = 'button, label, input, select, textarea, tr, article, [data-sta
 
 /** What the presses of this series have met, each with the face that it had first. */
 const met = new Map<Element, string>();
+/** Those of them that have heard a press. */
+const heard = new Set<Element>();
 let pressed: Element | null = null;
 let isLeftOver = false;
+let isRepeated = false;
 let isWatching = false;
 
 /**
@@ -25,7 +28,10 @@ export function watchSecondClicks(): void {
 function onPress(event: MouseEvent) {
   // The other buttons are keys.
   if (!(event.target instanceof Element) || (event.button !== 0 && event.button !== 2)) return;
-  if (event.detail < 2) met.clear();
+  if (event.detail < 2) {
+    met.clear();
+    heard.clear();
+  }
   const control = event.target.closest(CONTROLS) ?? event.target;
   const face = control.matches(CONTROLS) ? faceOf(control) : '';
   const first = met.get(control) ?? face;
@@ -33,7 +39,9 @@ function onPress(event: MouseEvent) {
   isLeftOver = event.detail > 1 && (control !== pressed || (face !== first && !event.shiftKey));
   met.set(control, first);
   pressed = control;
+  isRepeated = heard.has(control);
   if (isLeftOver) swallow(event);
+  else heard.add(control);
 }
 
 /** What the player reads on a control, but for figures: they may count the presses. */
@@ -48,11 +56,14 @@ function swallow(event: Event) {
   event.stopImmediatePropagation();
 }
 
-/**
- * Whether the press that is being handled is the second one of a double click: for what nobody means twice, such as a
- * payment.
- */
-export function isSecondClick(): boolean {
+/** Whether the press that is being handled belongs to a double click, whatever it meets: for payments. */
+export function isInSeries(): boolean {
   const clicks = (globalThis.event as UIEvent | undefined)?.detail;
   return clicks !== undefined && clicks > 1;
 }
+
+/**
+ * Whether the press that is being handled repeats one on the same control: for what nobody means twice. The control of
+ * the next row hears its own first press.
+ */
+export const isSecondClick = (): boolean => isInSeries() && isRepeated;

@@ -1,4 +1,4 @@
-import { isSecondClick } from './secondClick';
+import { isInSeries } from './secondClick';
 
 const PATIENCE = 8000;
 
@@ -23,7 +23,7 @@ export function createWish(refuse: (text: string) => void, patience = PATIENCE):
     waiting = undefined;
   }
 
-  const isFree = () => waiting === undefined && !isSecondClick();
+  const isFree = () => waiting === undefined && !isInSeries();
 
   return {
     get underWay() {

@@ -64,11 +64,14 @@ test('a message for the open thread is read, any other is told', () => {
   expect(away.deeds.onNote).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
 });
 
-test('a refused like ends neither an upload nor a page that loads', () => {
+test('a refusal ends what it stands for and loses no text', () => {
   const deeds = { say: vi.fn() };
   const state = { ...FIRST_STATE, tab: 'detail', posting: true } as const;
   expect(refused(state, 'This post is gone', 'liked', deeds)).toEqual({});
   expect(refused(state, 'No', 'imgok', deeds)).toEqual({ posting: false });
+  const written = { ...state, commentSent: 'so clean' };
+  expect(refused(written, 'Slow down', 'commented', deeds)).toEqual({ comment: 'so clean' });
+  expect(refused({ ...written, comment: 'next' }, 'Slow down', 'commented', deeds)).toEqual({});
   expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, tab: 'feed' });
 });
 

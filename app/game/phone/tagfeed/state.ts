@@ -67,6 +67,8 @@ export interface TagfeedState {
   posting: boolean;
   avBusy: boolean;
   comment: string;
+  /** The last one that has left: refused, it stands in the field again. */
+  commentSent: string;
   /** The bio as it is being written; null: as the profile has it. */
   bio: string | null;
 }
@@ -103,6 +105,7 @@ export const FIRST_STATE: TagfeedState = {
   posting: false,
   avBusy: false,
   comment: '',
+  commentSent: '',
   bio: null,
 };
 
@@ -336,13 +339,14 @@ export function refused(
   wanted: string | undefined,
   { say }: Pick<Deeds, 'say'>,
 ): Patch {
-  const { th, tab, detail } = state;
+  const { th, tab, detail, comment, commentSent } = state;
   const ends = (...answers: string[]) => !wanted || answers.includes(wanted);
   say(String(msg ?? '') || 'Error', true);
   return {
     ...(ends('avatar') && { avBusy: false }),
     ...(ends('imgok', 'posted') && { posting: false }),
     ...(ends('dmsent') && { dmSending: [] }),
+    ...(wanted === 'commented' && !comment && { comment: commentSent }),
     // The page would load for ever.
     ...(((ends('dm') && tab === 'thread' && th?.list === null) ||
       (ends('view') && tab === 'detail' && !detail)) &&

@@ -266,7 +266,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     },
     openPost(id) {
       const held = [...state.posts, ...state.pPosts].find((post) => post.id === id);
-      open('detail', { pid: id, detail: held ?? null, comments: [], comment: '' });
+      open('detail', { pid: id, detail: held ?? null, comments: [], comment: '', commentSent: '' });
     },
     openThread(uid) {
       const { dms, found, profile, dmPick, back } = state;
@@ -319,7 +319,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     sendComment() {
       const { comment, detail } = state;
       if (!comment.trim() || !detail) return;
-      if (wish({ a: 'comment', id: detail.id, text: comment })) set({ comment: '' });
+      if (wish({ a: 'comment', id: detail.id, text: comment })) set({ comment: '', commentSent: comment });
     },
     remove(id) {
       clearTimeout(deleteTimer);
