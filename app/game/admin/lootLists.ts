@@ -1,6 +1,7 @@
 import { clamp, toNumber } from '../sim/math';
 import { fmt2 } from '../ui/format';
-import { isRecord, type Message, type Send } from '../wire';
+import type { Message, Send } from '../wire';
+import { rowsOf, textOf } from './reading';
 
 export interface LootEntry {
   /** Item code. */
@@ -146,7 +147,7 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     remove: (id) => ask('delete', id, { id }),
     onLb(message) {
       if (message.a === 'lists') {
-        lbLists = (Array.isArray(message.lists) ? message.lists : []).filter(isRecord).map(readList);
+        lbLists = rowsOf(message.lists, readList);
         const isGone = ({ a, id }: Asked) => a === 'delete' && !lbLists.some((list) => list.id === id);
         awaited.filter(isGone).forEach(settle);
         const saved = toNumber(message.saved);
@@ -175,12 +176,12 @@ function sentOf({ id, name, respawn, respawnMax, max, entries }: Readonly<LootLi
 function readList({ id, name, respawn, respawnMax, max, entries }: Record<string, unknown>): LootList {
   return {
     id: toNumber(id),
-    name: String(name ?? ''),
+    name: textOf(name),
     respawn: toNumber(respawn),
     respawnMax: toNumber(respawnMax),
     max: toNumber(max),
-    entries: (Array.isArray(entries) ? entries : []).filter(isRecord).map((entry) => ({
-      code: String(entry.code),
+    entries: rowsOf(entries, (entry) => ({
+      code: textOf(entry.code),
       chance: toNumber(entry.chance),
       min: toNumber(entry.min, 1),
       max: toNumber(entry.max, 1),
@@ -191,8 +192,8 @@ function readList({ id, name, respawn, respawnMax, max, entries }: Record<string
 function readResult({ id, n, avg, empty, items }: Message): LootSimResult {
   return {
     ...{ id: toNumber(id), n: toNumber(n), avg: toNumber(avg), empty: toNumber(empty) },
-    items: (Array.isArray(items) ? items : []).filter(isRecord).map(({ code, pct, avgQty }) => ({
-      ...{ code: String(code), pct: toNumber(pct), avgQty: toNumber(avgQty) },
+    items: rowsOf(items, ({ code, pct, avgQty }) => ({
+      ...{ code: textOf(code), pct: toNumber(pct), avgQty: toNumber(avgQty) },
     })),
   };
 }

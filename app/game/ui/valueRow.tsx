@@ -1,3 +1,4 @@
+import type { TargetedEvent } from 'preact';
 import { useReducer, useRef } from 'preact/hooks';
 import controls from './controls.module.css';
 import styles from './valueRow.module.css';
@@ -17,6 +18,8 @@ interface CommitFieldProps {
   'aria-label'?: string;
 }
 
+type FieldEvent<Type extends Event = Event> = TargetedEvent<HTMLInputElement, Type>;
+
 /** A field that keeps what is being written in it, however often its window is drawn meanwhile. */
 export function CommitField({
   value,
@@ -35,8 +38,8 @@ export function CommitField({
     autocomplete: 'off',
     spellcheck: false,
     value: own && own === document.activeElement ? own.value : value,
-    onChange: () => onCommit(field.current!.value),
-    onKeyDown: ({ key }: KeyboardEvent) => key === 'Enter' && field.current!.blur(),
+    onChange: ({ currentTarget }: FieldEvent) => onCommit(currentTarget.value),
+    onKeyDown: ({ key, currentTarget }: FieldEvent<KeyboardEvent>) => key === 'Enter' && currentTarget.blur(),
     onBlur: () => redraw(undefined),
   };
   return type === 'number' ? <input {...attributes} type="number" /> : <input {...attributes} type="text" />;

@@ -225,7 +225,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       if (agree('entry')) work.set({ code: String(code), base: undefined }, { unsaved: false });
       note(
         CREATED[String(of)] ??
-          `Angelegt! Item: ${item} (im Mod Panel (F1) im Tab Inventar vergeben oder in eine Loot-Liste aufnehmen).`,
+          `Angelegt! Item: ${item ?? code} (im Mod Panel (F1) im Tab Inventar vergeben oder in eine Loot-Liste aufnehmen).`,
       );
       fetch();
     },

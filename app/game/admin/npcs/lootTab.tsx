@@ -4,7 +4,7 @@ import { Button, Field, NoticeLine, Select } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import type { Message, Send } from '../../wire';
 import { itemGroups, LootEntries } from '../lootEntries';
-import { createLootLists, type LootList, type LootSimResult } from '../lootLists';
+import { createLootLists, LIST_GONE, type LootList, type LootSimResult } from '../lootLists';
 import { Buttons, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
 import { Card, intOf, WholeLine, whole } from './fields';
@@ -78,7 +78,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
       return;
     }
     copy.id = 0;
-    note('Die Liste wurde inzwischen gelöscht. "Speichern" legt sie neu an.', false);
+    note(LIST_GONE, false);
   }
 
   function edit(change?: () => void): void {
