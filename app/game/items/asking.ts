@@ -1,5 +1,5 @@
 /** What has not answered within this time may be asked again, ms. */
-const PATIENCE = 4000;
+export const PATIENCE = 4000;
 
 /** Questions that open a window. However often the key is pressed, each is asked once for an answer. */
 export interface Asking<Id> {

@@ -103,6 +103,8 @@ export function createInventory(options: InventoryOptions) {
   function setState(patch: StatePatch) {
     state = patched(state, patch);
     drag.follow();
+    // The menu is about the selected stack.
+    if (state.sel === null) menu.close();
     draw();
     hoverAgain();
   }

@@ -11,7 +11,7 @@ import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
 import type { Message, Send } from '../wire';
-import { createAsking } from './asking';
+import { createAsking, PATIENCE } from './asking';
 import { createIconFor } from './itemPicture';
 import { type LootTypes, normType } from './itemTypes';
 import styles from './lootWindow.module.css';
@@ -58,14 +58,23 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   const asking = createAsking<LootId>((id) => send({ t: 'loot', a: 'open', id }));
   /** Entries that were asked for since the last answer: a second click must not take their successors. */
   const asked = new Set<unknown>();
+  let givingUp: ReturnType<typeof setTimeout> | undefined;
   let lootOpenId: LootId | undefined;
   let entries: readonly LootEntry[] = [];
 
   function take(fields: { a: 'take' | 'takeall'; n?: unknown }) {
     const wish = fields.n ?? fields.a;
     if (asked.has(wish) || asked.has('takeall')) return;
-    if (send({ t: 'loot', id: lootOpenId, ...fields })) asked.add(wish);
-    else toast('Not connected to the server');
+    if (send({ t: 'loot', id: lootOpenId, ...fields })) {
+      asked.add(wish);
+      clearTimeout(givingUp);
+      givingUp = setTimeout(answered, PATIENCE);
+    } else toast('Not connected to the server');
+    draw();
+  }
+
+  function answered() {
+    asked.clear();
     draw();
   }
 
@@ -174,8 +183,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
       if (message.a === 'contents') onContents(message);
       else if (message.a === 'err') {
         asking.forget();
-        asked.clear();
-        draw();
+        answered();
         if (message.msg) toast(String(message.msg));
       }
     },

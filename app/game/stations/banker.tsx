@@ -121,9 +121,9 @@ export function createBankerUi(link: StationLink): StationWindow {
   function close() {
     if (!view.shown) return;
     amount = null;
-    wish.answered();
     view.hide();
-    link.closed();
+    link.closed(wish.underWay);
+    wish.answered();
   }
 
   return {
@@ -138,8 +138,8 @@ export function createBankerUi(link: StationLink): StationWindow {
     close,
     onDialog(dialog: Message) {
       wish.answered();
-      cash = Math.max(0, toNumber(dialog.cash));
-      bank = Math.max(0, toNumber(dialog.bank));
+      cash = Math.max(0, toNumber(dialog.cash ?? cash));
+      bank = Math.max(0, toNumber(dialog.bank ?? bank));
       draw();
     },
     notice: (text, ok = false) => say(text, ok),

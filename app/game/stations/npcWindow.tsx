@@ -66,9 +66,9 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
   function close() {
     if (!view.shown) return;
     clearInterval(ticking);
-    wish.answered();
     view.hide();
-    link.closed();
+    link.closed(wish.underWay);
+    wish.answered();
   }
 
   return {

@@ -10,7 +10,7 @@ function setUp() {
   const sent: Message[] = [];
   const free: (() => void)[] = [];
   const stations: InvWindow[] = [];
-  const state = { online: true, menuOpen: false };
+  const state = { online: true, menuOpen: false, isWaiting: false };
   const hold = (open: boolean) => {
     state.menuOpen = open;
     if (!open) for (const listener of free) listener();
@@ -23,7 +23,7 @@ function setUp() {
     onDialog: ({ id }: Message) => void log.push(`${name} hears ${id}`),
     close() {
       log.push(`${name} closes`);
-      link.closed();
+      link.closed(state.isWaiting);
     },
     notice: (text: string, ok?: boolean) => void log.push(`${name}: ${text} ${ok}`),
   });
@@ -107,6 +107,28 @@ test('answers show in the open window, else over the game', () => {
   dialog('shop', 1);
   hear({ a: 'ok', msg: 'Sold' });
   expect(log).toEqual(['toast: Too far away', 'shop opens', 'shop hears 1', 'shop: Sold true']);
+});
+
+test('an answer that comes after its window has closed is not taken for one to the next counter', () => {
+  const { log, state, stations, router, hear } = setUp();
+  const open = (role: string, id: number, name?: string) => {
+    router.npcRequest(id);
+    hear({ a: 'dialog', role, id, name });
+    log.length = 0;
+  };
+  const [bank, shop] = stations;
+  open('shop', 1, 'Trader');
+  state.isWaiting = true;
+  shop.close();
+  open('bank', 2);
+  hear({ a: 'err', msg: 'You are $40 short' });
+  hear({ a: 'ok', msg: '$100 deposited' });
+  expect(log.splice(0)).toEqual(['toast: Trader: You are $40 short', 'bank: $100 deposited true']);
+  bank.close();
+  hear({ a: 'dialog', role: 'bank', id: 2 });
+  open('shop', 1);
+  hear({ a: 'ok', msg: 'Sold' });
+  expect(log).toEqual(['shop: Sold true']);
 });
 
 test('a station is asked once until it has answered, or has kept silent for a while', () => {

@@ -6,6 +6,9 @@ import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
 import type { Station, StationLink, StationWindow } from './station';
 
+/** How long the answer to a wish is expected after its window has closed, ms. */
+const LATE = 8000;
+
 export interface StationRouterEnv {
   send: Send;
   toast: Toast;
@@ -33,6 +36,8 @@ interface Counter extends Omit<Station, 'make'> {
   window: StationWindow;
   /** Object at which the window is open; 0: closed. */
   id: number;
+  /** As its last dialog had it. */
+  name: string;
   holdInput(open: boolean): void;
 }
 
@@ -47,17 +52,20 @@ export function createStationRouter(
 ): StationRouter {
   const { send, invWindows } = env;
   const asking = createAsking<number>((id) => send({ t: 'npc', a: 'open', id }));
+  /** Closed before their answer came. It names nobody, but the server answers in turn: the next one is the first's. */
+  let left: { counter: Counter; until: number }[] = [];
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
     const link: StationLink = {
       isOpen: () => counter.id !== 0,
       send: (a, fields) => counter.id !== 0 && send({ ...fields, t: 'npc', a, id: counter.id }),
-      closed() {
+      closed(isWaiting) {
+        if (isWaiting) left.push({ counter, until: performance.now() + LATE });
         counter.id = 0;
         holdInput(false);
       },
     };
-    const counter: Counter = { ...station, id: 0, holdInput, window: make(link) };
+    const counter: Counter = { ...station, id: 0, name: '', holdInput, window: make(link) };
     return counter;
   }
 
@@ -78,31 +86,46 @@ export function createStationRouter(
   const openCounter = () => all.find(({ id }) => id !== 0);
   const boundCounter = () => all.find(({ id, near }) => id !== 0 && near);
 
+  function hasAnswered(counter: Counter | undefined) {
+    left = left.filter((other) => other.counter !== counter);
+  }
+
   function onDialog(dialog: Message) {
     const id = toNumber(dialog.id);
     if (id === asking.awaited) asking.answered();
     const counter = counters.find(({ roles }) => roles.includes(String(dialog.role))) ?? talking;
+    hasAnswered(counter);
     if (counter.id === 0) {
       if (id !== asking.awaited || !env.playing() || env.windows.menuOpen) return;
       asking.forget();
       counter.id = id;
+      counter.name = String(dialog.name ?? '');
       counter.holdInput(true);
       counter.window.open(dialog);
     } else if (counter.near && counter.id !== id) return;
     counter.window.onDialog?.(dialog);
   }
 
+  /** Whether a wish was granted. */
+  function onVerdict(a: 'ok' | 'err', message: Message) {
+    asking.answered();
+    const open = openCounter();
+    while (left.length > 0 && left[0].until < performance.now()) left.shift();
+    const late = left.shift()?.counter;
+    if (!late) open?.window.answers?.[a]?.(message);
+    if (!message.msg) return;
+    const text = String(message.msg);
+    if (!open) env.toast(text);
+    else if (late) env.toast(late.name ? `${late.name}: ${text}` : text);
+    else open.window.notice(text, a === 'ok');
+  }
+
   function onAnswer(a: string, message: Message) {
     const open = openCounter();
     const knows = ({ window }: Counter) => window.answers !== undefined && Object.hasOwn(window.answers, a);
     const counter = open && knows(open) ? open : counters.find(knows);
+    hasAnswered(counter);
     counter?.window.answers?.[a](message);
-  }
-
-  function tell(text: string, ok: boolean) {
-    const open = openCounter();
-    if (open) open.window.notice(text, ok);
-    else env.toast(text);
   }
 
   return {
@@ -122,14 +145,9 @@ export function createStationRouter(
     npcRequest: asking.ask,
     onNpcMsg(message) {
       const a = String(message.a);
-      if (a === 'dialog') {
-        onDialog(message);
-        return;
-      }
-      onAnswer(a, message);
-      if (a !== 'err' && a !== 'ok') return;
-      asking.answered();
-      if (message.msg) tell(String(message.msg), a === 'ok');
+      if (a === 'dialog') onDialog(message);
+      else if (a === 'ok' || a === 'err') onVerdict(a, message);
+      else onAnswer(a, message);
     },
   };
 }

@@ -37,8 +37,8 @@ export interface StationLink {
   isOpen(): boolean;
   /** Sends a wish to the station at which the window is open; false: not sent. */
   send(a: string, fields?: Record<string, unknown>): boolean;
-  /** Told by the window when it has closed: the input goes back to the game. */
-  closed(): void;
+  /** Told by the window when it has closed: the input goes back to the game. `isWaiting`: for the answer to a wish. */
+  closed(isWaiting?: boolean): void;
 }
 
 /** One row of the table of stations. */

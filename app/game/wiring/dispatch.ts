@@ -51,6 +51,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       game.deviceSlot.setNvgFromInv(message.items);
     },
     money({ money }) {
+      if (money === null || money === undefined) return;
       inventory.setPlayer({ money });
       for (const window of game.stations.itemWindows) window.setMoney(money);
     },

@@ -15,8 +15,10 @@ export function takeItemTypes(game: Game, { list, disc }: Message): void {
   game.graffiti.setCatalog(list);
 }
 
-/** The own items, for everybody whose work depends on them. */
-export function takeInventory(game: Game, message: Message): void {
+/** The own items, for everybody whose work depends on them. A field that is null is missing: it changes nothing. */
+export function takeInventory(game: Game, sent: Message): void {
+  const message: Message = { t: sent.t };
+  for (const [field, value] of Object.entries(sent)) if (value !== null) message[field] = value;
   const { belongings, figures, graffiti, icons, sim } = game;
   const { inventory, stick } = belongings;
   if (takeSkins(game.skins, message.skins)) {

@@ -213,9 +213,9 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     if (!view.shown) return;
     longPress.cancel();
     purse.forget();
-    wish.answered();
     view.hide();
-    link.closed();
+    link.closed(wish.underWay);
+    wish.answered();
   }
 
   hearKeys('window', (event) => {

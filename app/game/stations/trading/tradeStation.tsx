@@ -207,9 +207,9 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     if (!view.shown) return;
     clearTimeout(timer);
     purse.forget();
-    wish.answered();
     view.hide();
-    link.closed();
+    link.closed(wish.underWay);
+    wish.answered();
   }
 
   hearKeys('window', (event) => {

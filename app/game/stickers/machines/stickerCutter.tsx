@@ -227,9 +227,9 @@ export function createStickerCutter({ send, closed }: StationLink): StationWindo
 
   function close() {
     if (!view.shown) return;
-    stopCut();
     view.hide();
-    closed();
+    closed(asking.underWay);
+    stopCut();
   }
 
   return {

@@ -163,9 +163,9 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
 
   function close() {
     if (!view.shown) return;
-    printing.answered();
     view.hide();
-    closed();
+    closed(printing.underWay);
+    printing.answered();
   }
 
   function refused() {

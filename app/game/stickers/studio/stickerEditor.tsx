@@ -216,11 +216,11 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
     drawing.finish();
     drawing.rest();
     input.release();
+    view.hide();
+    closed(shelf.isSaving);
     shelf.stopWaiting();
     shelf.forgetOpen();
     armed = null;
-    view.hide();
-    closed();
   }
 
   const { root } = view;
