@@ -99,6 +99,7 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   const twice = hear({ ...once, dmUnsent: 'hi and', dmSending: ['hi', 'and'] }, sent).after;
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
   expect(twice).toMatchObject({ dmUnsent: 'and', dmSending: ['and'] });
+  expect(hear({ ...once, dmUnsent: 'hi again' }, sent).after.dmUnsent).toBe('hi again');
 });
 
 test('a new post comes to the feed with him who waits for it, and leaves everybody else where he is', () => {

@@ -237,10 +237,11 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     if (!th || th.uid !== uid) return {};
     const held = th.list ?? [];
     const message = readMessage(m);
-    // The server may have tidied it.
-    const [sent = message.text, ...others] = dmSending;
+    const came = fresh([message], held);
+    // The server may have tidied it. An answer that comes twice takes nothing from the field.
+    const [sent = came[0]?.text ?? '', ...others] = dmSending;
     return {
-      th: { ...th, list: [...held, ...fresh([message], held)] },
+      th: { ...th, list: [...held, ...came] },
       dmUnsent: writtenSince(dmUnsent, sent),
       dmSending: others,
     };
