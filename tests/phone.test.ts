@@ -127,3 +127,43 @@ test('Delete takes the photo on the screen, also when a new one has come in fron
     })`);
   expect(deleted).toEqual(['shown']);
 });
+
+test('what one reads in a long feed stays in place when a post comes in front, and is there on the way back', async () => {
+  const seen =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))})
+    .then(({ createTagfeed }) => {
+      const stickers = () => ({ icon: () => null, err: () => '' });
+      const { app, onMsg } = createTagfeed({ send: () => true, imgBase: () => 'data:,', getItems: () => [], getIcon: () => null, stickers });
+      const area = document.createElement('div');
+      area.style.cssText = 'display: flex; width: 208px; height: 380px';
+      document.body.append(area);
+      const { key } = app.render(area, {}, { photos: () => [], setHint() {}, isOpen: true });
+      const post = (id) => ({ id, user: 'piece ' + id, caption: 'tall '.repeat(id % 40) });
+      onMsg({ t: 'tf', a: 'feed', mode: 'all', posts: Array.from({ length: 300 }, (_, i) => post(300 - i)) });
+      const view = area.querySelector('[class*=content]');
+      const settled = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)));
+      const shown = () => {
+        const { top } = view.getBoundingClientRect();
+        const cards = [...view.querySelectorAll('article')].map((card) => [card, card.getBoundingClientRect()]);
+        return cards
+          .filter(([, box]) => box.bottom > top && box.top < top + 380)
+          .map(([card, box]) => card.querySelector('b').textContent + ' at ' + Math.round(box.top - top));
+      };
+      const steps = [
+        () => view.scrollTo(0, 20_000),
+        () => onMsg({ t: 'tf', a: 'posted', post: post(301) }),
+        () => area.querySelector('[title=Comments]').click(),
+        () => key({ code: 'Backspace' }),
+      ];
+      return steps.reduce(async (before, step) => {
+        const views = await before;
+        step();
+        await settled();
+        await settled();
+        return [...views, shown()];
+      }, Promise.resolve([])).finally(() => area.remove());
+    })`);
+  const [first, after, , back] = seen as string[][];
+  expect(first.length).toBeGreaterThan(0);
+  expect([after, back]).toEqual([first, first]);
+});

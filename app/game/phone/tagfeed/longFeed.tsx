@@ -52,8 +52,10 @@ export class LongFeed extends Component<LongFeedProps, { from: number; to: numbe
     this.remember();
     // What one reads stays in place, whatever has come or grown above it.
     const at = anchor ? posts.findIndex(({ id }) => id === anchor.id) : -1;
-    const moved = at < 0 ? 0 : placeOfCard(this.list.current!, posts, at).offsetTop - anchor!.top;
-    if (moved !== 0) this.scroller!.scrollTop += moved;
+    if (at >= 0) {
+      const card = this.cards[at - this.state.from] ?? placeOfCard(this.list.current!, posts, at);
+      this.scroller!.scrollTop += card.offsetTop - anchor!.top;
+    }
     if (posts.length !== before.length) this.look();
   }
 
