@@ -15,6 +15,9 @@ const SPECIES_NAMES = new Map([
   ['bear', 'Bär'],
 ]);
 
+/** Both editors of loot lists keep their work here. */
+const LOOT_DRAFT = 'muralyx.draft.loot';
+
 /** Every tool of moderators and administrators, fetched with the first right. A new one is one entry here. */
 export function createAdminTools(game: Game): readonly AdminTool[] {
   const { connection, input, loading, session, sound, sounds, windows } = game;
@@ -51,7 +54,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     key: 'F6',
     message: 'mob',
     follows: ['lb'],
-    draft: 'muralyx.draft.loot',
+    draft: LOOT_DRAFT,
     async load(host) {
       const [{ createNpcPanel }, { createSquadViz }] = await Promise.all([
         import('../admin/npcs/npcPanel'),
@@ -101,6 +104,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     ...game,
     rights: game.admin.rights,
     playing: () => session.playing,
+    lootDraft: LOOT_DRAFT,
     isOnline: () => connection.open,
     send: connection.send,
     canvas: game.renderer.domElement,

@@ -73,6 +73,8 @@ export interface BuilderEnv {
   graffiti: Pick<Graffiti, 'pick' | 'setHover'>;
   presence: Presence;
   itemTypes(): ReadonlyMap<string, ItemType>;
+  /** Name of the storage for a loot list that a lost connection cuts off; the NPC panel goes on with it. */
+  lootDraft: string;
 }
 
 /** The world builder (F2) and the loot builder (F3): the city is made from inside it, while one walks on. */
@@ -174,6 +176,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     windows,
     types: env.itemTypes,
     lists,
+    key: env.lootDraft,
+    online: env.isOnline,
     chosen(id) {
       state.lbSel = id;
     },

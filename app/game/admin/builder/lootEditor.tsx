@@ -5,6 +5,7 @@ import { Button, Field, NoticeLine } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
+import { type DraftEnv, guardWork } from '../draft';
 import { LootEntries, TypedNumber } from '../lootEntries';
 import {
   LIST_GONE,
@@ -18,7 +19,7 @@ import styles from './lootEditor.module.css';
 
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 
-export interface LootEditorEnv {
+export interface LootEditorEnv extends Pick<DraftEnv, 'key' | 'online'> {
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
   lists: Pick<LootLists, 'save' | 'simulate' | 'lbLists'>;
@@ -29,11 +30,13 @@ export interface LootEditorEnv {
 export type LootEditor = ReturnType<typeof createLootEditor>;
 
 /** Writes one loot list, on a copy, and lets the server try it. */
-export function createLootEditor({ windows, types, lists, chosen }: LootEditorEnv) {
+export function createLootEditor({ windows, types, lists, chosen, key, online }: LootEditorEnv) {
   const view = mountView('lbEd');
   const claim = windows.window('lootList', 'all', lbCloseEditor);
   const notice = createNotice(draw);
   let lbEd: LootList | undefined;
+  /** The list as the server has it, or as it was opened. */
+  let clean = '';
   let result: LootSimResult | undefined;
 
   function lbOpenEditor(list?: Readonly<LootList>): void {
@@ -41,6 +44,7 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
       ? { ...list, entries: list.entries.map((entry) => ({ ...entry })) }
       : { id: 0, name: '', respawn: 600, respawnMax: 0, max: 0, entries: [] };
     lbEd = copy;
+    clean = JSON.stringify(copy);
     result = undefined;
     notice.clear();
     claim.take();
@@ -57,8 +61,10 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
 
   function save(list: LootList): void {
     notice.clear();
+    const sent = structuredClone(list);
     lists.save(list, (id) => {
       list.id = id;
+      if (list === lbEd) clean = JSON.stringify({ ...sent, id });
       chosen(id);
       draw();
     });
@@ -181,6 +187,8 @@ export function createLootEditor({ windows, types, lists, chosen }: LootEditorEn
       </WindowFrame>,
     );
   }
+
+  guardWork({ key, online, unsaved: () => lbEd && JSON.stringify(lbEd) !== clean && lbEd });
 
   return {
     lbOpenEditor,
