@@ -3,6 +3,10 @@ import { createModerationWindow } from '../app/game/admin/moderation/moderationW
 import { createModPanel } from '../app/game/admin/moderation/panel';
 import { createNpcPanel } from '../app/game/admin/npcs/npcPanel';
 import { createRights } from '../app/game/admin/rights';
+import { createSoundEditor } from '../app/game/admin/sounds/soundPanel';
+import { CATALOG } from '../app/game/audio/catalog';
+import { SoundManager } from '../app/game/audio/SoundManager';
+import { createServerSounds } from '../app/game/audio/serverSounds';
 import { createWindows } from '../app/game/core/windows';
 import type { Message } from '../app/game/wire';
 import type { DayNight } from '../app/game/world/daylight';
@@ -40,12 +44,24 @@ export async function login(url: string, name: string) {
     cctv: () => ({ draw: () => null }),
     requestClose() {},
   });
+  const Sound = new SoundManager();
+  const { applySounds, getServerSounds, onSoundsChanged } = createServerSounds({
+    applyOverrides: (stored) => Sound.applyOverrides(stored),
+  });
+  const sounds = createSoundEditor({
+    ...{ Sound, builtin: CATALOG, send, draft: '', getServerSounds },
+    online: () => true,
+    requestClose() {},
+  });
+  onSoundsChanged(sounds.onSoundsChanged);
   const moderation = createModerationWindow({ input: createWindows(() => {}), rights, send });
   const hears: Record<string, (message: Message) => void> = {
     mob: npcs.onMessage,
     lb: npcs.onMessage,
     pp: world.onMessage,
     mod: moderation.onMod,
+    snd: sounds.onMessage,
+    sounds: (message) => applySounds(message.sounds),
   };
   const welcome = new Promise<void>((ready) => {
     socket.addEventListener('message', ({ data }) => {
@@ -60,5 +76,8 @@ export async function login(url: string, name: string) {
   });
   send({ t: 'auth', name, pass: 'test' });
   await welcome;
-  return { npcs: npcs.setOpen, world: world.setOpen, moderation: moderation.setMod };
+  return {
+    ...{ npcs: npcs.setOpen, world: world.setOpen },
+    ...{ sounds: sounds.setOpen, moderation: moderation.setMod },
+  };
 }

@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Message } from '../app/game/wire';
 import { createDevServer, type DevServer } from '../devserver/server';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { type ModulePage, openModulePage } from '../tools/modulePage';
@@ -27,7 +28,7 @@ afterAll(async () => {
   await server?.close();
 });
 
-const show = (panel: 'npcs' | 'world' | 'moderation', open = true) =>
+const show = (panel: 'npcs' | 'world' | 'sounds' | 'moderation', open = true) =>
   page.evaluate(`panels.${panel}(${open})`);
 const press = (text: string) => page.locator(`button ::-p-text(${text})`).click();
 const reads = (text: string) =>
@@ -95,6 +96,35 @@ test('what is typed while the server still saves stays, and so do two effects of
   await rest(500);
   expect(await ticked('#modPanel')).toEqual(before.map((on) => !on));
   await show('world', false);
+});
+
+test('all that is written into the sound panel is saved by the next press, however long a frame takes', async () => {
+  await show('sounds');
+  await page.locator('#sndRoot [role=option] ::-p-text(dry_fire)').click();
+  await press('Mehrspur');
+  await page.locator('[aria-label="Position auf der Zeitachse"]').wait();
+  // Saved once, there is nothing to save until a field is left.
+  await press('Speichern');
+  await reads('Gespeichert. Gilt');
+  const frames = await page.evaluateHandle(() => window.requestAnimationFrame);
+  await page.evaluate(() => {
+    window.requestAnimationFrame = () => 0;
+  });
+  for (const [label, text] of [
+    ['Position auf der Zeitachse', '1.5'],
+    ['Start in der Datei', '0.25'],
+  ]) {
+    const field = (await page.$(`[type=number][aria-label="${label}"]`))!;
+    await field.click({ count: 3 });
+    await page.keyboard.type(text);
+  }
+  await (await page.$('header button::-p-text(Speichern)'))!.click();
+  const fits = ({ sounds }: Message) => JSON.stringify(sounds).includes('"offset":1.5,"start":0.25,');
+  await guest.next('sounds', fits);
+  await page.evaluate((next) => {
+    window.requestAnimationFrame = next;
+  }, frames);
+  await show('sounds', false);
 });
 
 test('a permission and a rank stay as they were sent; a kick keeps to what is searched', async () => {
