@@ -15,6 +15,8 @@ export interface PlacedPiece {
   y?: number;
   /** Loot list of a container; 0: none. */
   loot?: number;
+  /** The placed tile that it is a part of. */
+  tile?: number;
 }
 
 /** Two places closer than this are one: the server may round, m. */

@@ -214,6 +214,22 @@ test('a part is clicked, the whole tile goes and comes back', () => {
   expect(waiting.at(-1)).toEqual({ t: 'wb', a: 'delete', id: 70 });
 });
 
+test('who clicks on three parts of a tile has deleted one tile', () => {
+  const pf = { kind: 'pf_t1', x: 8, z: 0, rot: 0, scale: 1 };
+  for (const id of [50, 51, 52]) {
+    world.set(id, { id, k: 'tree', x: id, z: 0, p: 49 });
+    changes.bSendDelete(id);
+  }
+  changes.onWb({ t: 'wb', a: 'pfdel', id: 50, pid: 49, pf, n: 3 });
+  for (const id of [49, 50, 51, 52]) changes.bOnDel(id);
+  for (let refused = 0; refused < 2; refused++) changes.onWb({ t: 'wb', a: 'err', msg: 'Schon weg' });
+  waiting.length = 0;
+  changes.undo();
+  changes.onWb({ t: 'wb', a: 'placed', id: 70, pf });
+  changes.undo();
+  expect(waiting).toEqual([{ t: 'wb', a: 'place', ...pf }]);
+});
+
 describe.each([false, true])('strokes, answered before their pieces come: %s', (first) => {
   beforeEach(() => {
     answersFirst = first;

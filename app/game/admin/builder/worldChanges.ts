@@ -318,7 +318,12 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function onTileDeleted({ id, pid, pf, n }: Message): void {
     const record = isRecord(pf) ? readPiece(pf) : undefined;
     if (record) bPfData.set(toNumber(pid), record);
-    const asked = queue.find((other) => other.a === 'delete' && other.id === toNumber(id));
+    const clicks = queue.filter(({ a }) => a === 'delete');
+    const asked = clicks.find((other) => other.id === toNumber(id));
+    // Clicks on other parts come too late and will be refused.
+    for (const late of clicks)
+      if (late !== asked && late.data?.tile === toNumber(pid))
+        Object.assign(late, { id: undefined, data: undefined });
     if (asked) Object.assign(asked, { id: toNumber(pid), data: record });
     env.bNote(`Tile gelöscht (${toNumber(n)} Teile)`, true);
   }
@@ -401,6 +406,7 @@ export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
     hgt: toNumber(o.h),
     y: toNumber(o.y),
     ...(loot !== 0 && { loot }),
+    ...(o.p !== undefined && { tile: toNumber(o.p) }),
   };
 }
 
