@@ -178,14 +178,9 @@ export function createGraffiti(env: GraffitiEnv) {
   }
 
   function wipeLocal(oid: number, mi: number): number {
-    let wiped = 0;
-    for (const entry of surfaces.ofObject(oid)) {
-      if (mi >= 0 && entry.ref.mi !== mi) continue;
-      if (tool.live?.surface.id === entry.sid) tool.live = null;
-      surfaces.wipe(entry);
-      wiped++;
-    }
-    return wiped;
+    const painted = tool.live && splitSurfaceId(tool.live.surface.id);
+    if (painted?.oid === oid && (mi < 0 || painted.mi === mi)) tool.live = null;
+    return surfaces.wipe(oid, mi);
   }
 
   function aimFrom({ origin, angle, pitch }: FrameInput) {

@@ -92,8 +92,8 @@ export interface Surfaces extends Required<PaintableObjects> {
   near(rectangle: Rectangle, list: Mesh[], ray?: Ray, width?: number): Mesh[];
   /** The group in the frame of a face that holds everything drawn on it. */
   layerOf(entry: SurfaceEntry): Group;
-  /** Takes all paint off a surface. */
-  wipe(entry: SurfaceEntry): void;
+  /** Takes all paint off a face of an object, or with −1 off all of them; answers how many faces there are. */
+  wipe(oid: number, mi: number): number;
 }
 
 /**
@@ -110,8 +110,9 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
   const paintGrid = createSurfaceGrid<SurfaceEntry>();
   const box = new Box3();
   const found: Target[] = [];
-  /** Painted surfaces of objects that are being built anew. */
-  let kept: Map<number, PaintSurface> | undefined;
+  /** Painted surfaces of objects that are built anew. Those whose part has gone wait here: it may come back. */
+  const kept = new Map<number, PaintSurface>();
+  let isRebuilding = false;
 
   function registerNode(node: ObjectNode, objectId: number, { relief }: { relief: boolean }) {
     const oid = Number(objectId);
@@ -140,7 +141,17 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       paintGrid.gridRemove(entry);
       freePaint(entry);
     }
+    if (!isRebuilding) dropKept(object.oid, -1);
     if (object.entries) linkAround(object.bounds);
+  }
+
+  function dropKept(oid: number, mi: number) {
+    for (const [sid, surface] of kept) {
+      const ref = splitSurfaceId(sid);
+      if (ref.oid !== oid || (mi >= 0 && ref.mi !== mi)) continue;
+      kept.delete(sid);
+      surface.reset();
+    }
   }
 
   function moveNode(node: ObjectNode) {
@@ -351,8 +362,10 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     if (surface) {
       surface.onUse = null;
       surface.link([]);
-      if (kept && (surface.texture || surface.isBusy)) kept.set(sid, surface);
-      else surface.reset();
+      if (isRebuilding && (surface.texture || surface.isBusy)) {
+        surface.isShown = () => false;
+        kept.set(sid, surface);
+      } else surface.reset();
       for (const material of [surface.material, ...surface.extraMaterials]) material?.dispose();
     }
     if (!layer) return;
@@ -368,16 +381,18 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
     return object && open(object).get(mi);
   }
 
+  function ofObject(oid: number): Iterable<SurfaceEntry> {
+    const object = objects.get(oid);
+    return object ? open(object).values() : [];
+  }
+
   return {
     registerNode,
     unregisterNode,
     moveNode,
     layerOf,
     get,
-    ofObject(oid) {
-      const object = objects.get(oid);
-      return object ? open(object).values() : [];
-    },
+    ofObject,
     near([x0, z0, x1, z1], list, ray, width = 0) {
       openWithin(x0, z0, x1, z1);
       found.length = 0;
@@ -392,17 +407,28 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       }
       return list;
     },
-    wipe: ({ sid }) => made.get(sid)?.reset(),
+    wipe(oid, mi) {
+      dropKept(oid, mi);
+      let wiped = 0;
+      for (const { ref, sid } of ofObject(oid)) {
+        if (mi >= 0 && ref.mi !== mi) continue;
+        made.get(sid)?.reset();
+        wiped++;
+      }
+      return wiped;
+    },
     keepPaint(work) {
-      const before = new Map<number, PaintSurface>();
-      kept = before;
+      isRebuilding = true;
       try {
         work();
       } finally {
-        kept = undefined;
+        isRebuilding = false;
       }
-      for (const [sid, surface] of before) {
-        get(sid)?.surface.adopt(surface);
+      for (const [sid, surface] of kept) {
+        const entry = get(sid);
+        if (!entry) continue;
+        kept.delete(sid);
+        entry.surface.adopt(surface);
         surface.reset();
       }
     },

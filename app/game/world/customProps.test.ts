@@ -59,29 +59,53 @@ test('part i is mesh i, also where parts share a colour', () => {
   expect(root.children.map(({ position }) => position.x)).toEqual([0, 1]);
 });
 
-test('an object that is built anew keeps its paint, stretched over faces that grew', () => {
+/** A placed object whose first part is painted, and what a save of another model does to it. */
+function paintedObject() {
   const surfaces = createSurfaces({
     endStroke() {},
     isAwaited: () => false,
     added() {},
     removed() {},
   });
-  const wall = (width: number) => testNode([new BoxGeometry(width, 2, 0.1)]);
   const front = 7 * 2048 + 4;
-  const before = wall(2);
-  surfaces.registerNode(before, 7, { relief: true });
+  let node = testNode([new BoxGeometry(2, 2, 0.1)]);
+  surfaces.registerNode(node, 7, { relief: true });
   const pts = [8000, 8000, 20, 8400, 8000, 20];
   const stroke = { cap: 1, r: 200, g: 0, b: 0, size: 30, flow: 255, dense: true, n: 2, pts };
   surfaces.get(front)?.surface.addStrokes([{ ...stroke, tilt: [127, 127, 127, 127] }]);
   while (PaintSurface.activeCount() > 0) PaintSurface.updateActive(1000);
-  surfaces.keepPaint(() => {
-    surfaces.unregisterNode(before);
-    surfaces.registerNode(wall(4), 7, { relief: true });
-  });
-  PaintSurface.updateActive();
-  const after = surfaces.get(front)?.surface;
+  return {
+    surfaces,
+    wall: () => surfaces.get(front)?.surface,
+    save(...parts: BoxGeometry[]) {
+      surfaces.keepPaint(() => {
+        surfaces.unregisterNode(node);
+        node = testNode(parts);
+        surfaces.registerNode(node, 7, { relief: true });
+      });
+      PaintSurface.updateActive();
+    },
+  };
+}
+
+test('an object that is built anew keeps its paint, stretched over faces that grew', () => {
+  const { wall, save } = paintedObject();
+  save(new BoxGeometry(4, 2, 0.1));
+  const after = wall();
   expect(after?.wM).toBe(4);
   expect(after?.log.count).toBe(1);
   const alpha = pixelsOf(after!.texture!.image);
   expect(alpha[(after!.H / 2) * after!.W * 4 + (after!.W / 2) * 4 + 3]).toBeGreaterThan(100);
+});
+
+test('a part that was left out for a while comes back with its paint, unless that was wiped', () => {
+  for (const wiped of [false, true]) {
+    const { surfaces, wall, save } = paintedObject();
+    save();
+    expect(wall()).toBeUndefined();
+    if (wiped) surfaces.wipe(7, -1);
+    save(new BoxGeometry(2, 2, 0.1));
+    expect(wall()?.log.count).toBe(wiped ? 0 : 1);
+    expect(wall()?.texture === null).toBe(wiped);
+  }
 });
