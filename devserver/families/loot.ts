@@ -96,6 +96,10 @@ export function lootFamily(game: Game): LootFamily {
 
   /** Moves what fits into the backpack; the rest stays. */
   function take(player: Player, id: unknown, box: Box, wanted: (found: Found) => boolean): void {
+    if (!box.found.some(wanted)) {
+      player.send({ t: 'loot', a: 'err', msg: 'Somebody was faster' });
+      return;
+    }
     const own = inventory.of(player);
     const left = box.found.filter((found) => {
       const { n, key, qty, ...rest } = found;

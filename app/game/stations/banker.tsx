@@ -26,6 +26,9 @@ export function createBankerUi(link: StationLink): StationWindow {
   const say = (text: string, ok = true) => notice.say(text, ok, NOTICE_TIME);
 
   function move(a: 'bk_dep' | 'bk_wd') {
+    if (!wish.isFree) return;
+    // What the line says of the last amount must not be read of this one.
+    notice.clear();
     const [there, lacking] =
       a === 'bk_dep' ? [cash, 'You do not have that much cash'] : [bank, 'Not enough Vault balance'];
     if (!amount) say('Enter an amount', false);
@@ -37,12 +40,6 @@ export function createBankerUi(link: StationLink): StationWindow {
   function answered() {
     wish.answered();
     draw();
-  }
-
-  function press(a: 'bk_dep' | 'bk_wd') {
-    if (!wish.isFree) return;
-    notice.clear();
-    move(a);
   }
 
   function fill(dollars: number) {
@@ -102,10 +99,10 @@ export function createBankerUi(link: StationLink): StationWindow {
             <Button onClick={() => fill(bank)}>All Vault</Button>
           </div>
           <div class={styles.moves}>
-            <Button class={styles.deposit} disabled={cash < 1} onClick={() => press('bk_dep')}>
+            <Button class={styles.deposit} disabled={cash < 1} onClick={() => move('bk_dep')}>
               Deposit
             </Button>
-            <Button class={styles.withdraw} disabled={bank < 1} onClick={() => press('bk_wd')}>
+            <Button class={styles.withdraw} disabled={bank < 1} onClick={() => move('bk_wd')}>
               Withdraw
             </Button>
           </div>

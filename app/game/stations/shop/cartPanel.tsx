@@ -53,8 +53,9 @@ function Line({ row, pictureOf, change, onRemove }: CartPanelProps & { row: Cart
       <b title={ware.name}>{ware.name}</b>
       <span class={styles.price}>
         {percent > 0 && <s>{price(full)}</s>}
-        {price(row.price)}
-        <Rebate percent={percent} />
+        <span>
+          {price(row.price)} <Rebate percent={percent} />
+        </span>
       </span>
       <div class={styles.steps}>
         <button type="button" aria-label="One less" onClick={() => change(ware, -1)}>

@@ -117,6 +117,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
     if (isBusy() || lines.length === 0 || sumsOf(rows()).total > cash) return;
     wish.make(() => link.send('buybatch', { lines }));
     if (!wish.underWay) return;
+    notice.clear();
     cart.clear();
     lock = setTimeout(() => {
       lock = undefined;
