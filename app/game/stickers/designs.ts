@@ -1,3 +1,4 @@
+import { isRecord } from '../reading';
 import { toNumber } from '../sim/math';
 
 /** A saved design as the server lists it. */
@@ -9,8 +10,8 @@ export interface DesignEntry {
   sizeM?: number;
 }
 
-export function readDesigns(list: readonly Record<string, unknown>[]): DesignEntry[] {
-  return list.map(({ id, name, strokes, sizeM }) => ({
+export function readDesigns(list: readonly unknown[]): DesignEntry[] {
+  return list.filter(isRecord).map(({ id, name, strokes, sizeM }) => ({
     id: toNumber(id),
     name: String(name ?? ''),
     strokes: toNumber(strokes),

@@ -1,4 +1,5 @@
 import { dieCut } from '../../graffiti/dieCut';
+import { isRecord } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { StationLink, StationWindow } from '../../stations/station';
 import { Button, Panel } from '../../ui/controls';
@@ -147,7 +148,7 @@ export function createStickerCutter({ send, closed }: StationLink): StationWindo
   }
 
   function takeSheets(list: unknown) {
-    if (Array.isArray(list)) sheets = list.map(readEntry);
+    if (Array.isArray(list)) sheets = list.filter(isRecord).map(readEntry);
   }
 
   async function onSheet(message: Message) {

@@ -98,7 +98,8 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
     draw();
   }
 
-  async function onDesign({ did, sizeM, data }: Message) {
+  async function onDesign({ sizeM, data, ...message }: Message) {
+    const did = toNumber(message.did);
     if (did !== selected) return;
     let picture: HTMLCanvasElement | null = null;
     try {
