@@ -260,8 +260,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   /** Whether a step still changes something: else nothing older could be taken back. */
   function isPossible(entry: UndoEntry): boolean {
-    if (entry.a === 'road') return entry.add.some((id) => env.mapped(id)) || free(entry).length > 0;
-    return entry.a === 'add' || !env.isGone(entry.data.kind);
+    if (entry.a !== 'road') return entry.a === 'add' || !env.isGone(entry.data.kind);
+    return isChanging(entry) || entry.add.some((id) => env.mapped(id)) || free(entry).length > 0;
   }
 
   /** A question that still waits takes something of it away, or brings it back. */
