@@ -3,8 +3,8 @@ import { mulberry32, type Random } from '../sim/random';
 import { DENSITY_MAX, dequantize, MARKER_CAP, Q, ROLLER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Pixels per metre at most; the server lays its pictures out in the same way. */
-export const PX_PER_M = 256;
-export const MAX_TEX = 2048;
+const PX_PER_M = 256;
+const MAX_TEX = 2048;
 const MIN_TEX = 64;
 /** Pixels that spray mist reaches over an edge; the margin of a server picture. */
 export const SPILL_PX = 96;
