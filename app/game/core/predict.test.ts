@@ -118,11 +118,15 @@ test.each([
   expect(smoothAxis(current, target, 1 / 60)).toBeCloseTo(next, 9);
 });
 
-test('a vehicle without a direction spoils the own place for one message only', () => {
+test.each([
+  ['a vehicle without a direction', { vh: { kind: 'car', yaw: 'north', v: 4 } }],
+  ['a climb that is none', { mq: 5 }],
+])('%s shows nowhere, and the next message is right again', (_, broken) => {
   const { predictor, frame, server } = play();
   for (let n = 0; n < 3; n++) frame(1 / 60);
-  const wrong = { ...server, vh: { kind: 'car', yaw: 'north', v: 4 } };
-  predictor.reconcile(wrong as never);
+  predictor.reconcile({ ...server, ...broken } as never);
+  predictor.stepCommands(1 / 20);
+  expect(predictor.drawn(1 / 60)).toBeNull();
   for (let n = 0; n < 3; n++) frame(1 / 60);
   const { x, z } = predictor.drawn(1 / 60) ?? { x: Number.NaN, z: Number.NaN };
   expect([x, z].every(Number.isFinite)).toBe(true);

@@ -74,7 +74,7 @@ export interface Predictor {
   reset(): void;
   stepCommands(dt: number): void;
   reconcile(mine: OwnRow): void;
-  /** The drawn state of this frame; none before the first own row. */
+  /** The drawn state of this frame; none before the first own row, and while a broken one holds. */
   drawn(dt: number): DrawnSelf | null;
 }
 
@@ -249,7 +249,8 @@ export function createPredictor(env: PredictEnv): Predictor {
     drawnSelf.z = state.pz + (state.z - state.pz) * share + errZ;
     drawnSelf.y = state.py + (state.y - state.py) * share;
     drawnSelf.yaw = facing(share);
-    return drawnSelf;
+    const isPlace = Number.isFinite(drawnSelf.x + drawnSelf.y + drawnSelf.z + drawnSelf.yaw);
+    return isPlace ? drawnSelf : null;
   }
 
   function reset() {
