@@ -81,7 +81,6 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     input: env.input,
     inventory,
     playing: env.playing,
-    toast: env.toast,
     beforeOpen() {
       env.input.close('phone');
       inventory.setCanMl(gear.levels());

@@ -1,5 +1,4 @@
 import type { Hold, InputClaims } from '../ui/claims';
-import type { Toast } from '../ui/toast';
 
 /** The inventory, or a station window that holds the screen in the same way. */
 export interface InvWindow {
@@ -15,7 +14,6 @@ export interface InvWindowsEnv {
   input: InputClaims;
   inventory: InvWindow & { open(): void };
   playing(): boolean;
-  toast: Toast;
   /** The inventory is about to open: the last moment to bring its values up to date. */
   beforeOpen(): void;
 }
@@ -33,8 +31,6 @@ export interface InvWindows {
   holdInput(open: boolean, hold?: Hold): void;
   /** Called when none of these windows is open any more. */
   onFree(listener: () => void): void;
-  /** Tells the player what was refused: in the open window, else over the game. */
-  refuse(text: string): void;
 }
 
 export function createInvWindows(env: InvWindowsEnv): InvWindows {
@@ -73,10 +69,5 @@ export function createInvWindows(env: InvWindowsEnv): InvWindows {
       for (const listener of listeners) listener();
     },
     onFree: (listener) => void listeners.push(listener),
-    refuse(text) {
-      const shown = openStation() ?? (inventory.isOpen ? inventory : undefined);
-      if (shown) shown.notice(text, false);
-      else env.toast(text);
-    },
   };
 }

@@ -1,12 +1,14 @@
 import type { InvWindows } from '../../items/invWindows';
 import type { Pictures } from '../../items/itemPicture';
+import type { Toast } from '../../ui/toast';
 import type { Message, Send } from '../../wire';
 import { createStash, type Stash, type StashOptions } from './stash';
 
 export interface StashAccessEnv {
   send: Send;
   playing(): boolean;
-  invWindows: Pick<InvWindows, 'stations' | 'invOpen' | 'setInv' | 'holdInput' | 'refuse'>;
+  invWindows: Pick<InvWindows, 'stations' | 'invOpen' | 'setInv' | 'holdInput'>;
+  toast: Toast;
   pictures: Pictures;
   keys: StashOptions['keys'];
   /** The own name. */
@@ -43,6 +45,12 @@ export function createStashAccess({ send, invWindows, ...env }: StashAccessEnv):
   });
   invWindows.stations.push(window);
 
+  /** Another window may be open by now, which it is not about. */
+  function refuse(text: string) {
+    if (window.isOpen) window.notice(text);
+    else env.toast(`Stash: ${text}`);
+  }
+
   return {
     window,
     get vaultOk() {
@@ -61,7 +69,7 @@ export function createStashAccess({ send, invWindows, ...env }: StashAccessEnv):
         if (vaultOk) window.prepare();
         else window.close();
       } else if (message.a === 'state') window.setVault(message);
-      else if (message.a === 'err' && message.msg) invWindows.refuse(String(message.msg));
+      else if (message.a === 'err' && message.msg) refuse(String(message.msg));
     },
   };
 }
