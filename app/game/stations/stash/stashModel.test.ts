@@ -49,6 +49,8 @@ test('a vault that makes little sense is still one', () => {
     vault({ tabs: 3, maxTabs: 2, slots: 4, prices: [0, 'x'] }),
   );
   expect(rich).toMatchObject({ room: 3, tabs: 3, maxTabs: 3, shelfRows: 1, prices: [0, 0], shelf: [] });
+  const endless = withVault(rich, vault({ tabs: 1e9, maxTabs: 1e9, slots: 1e12 }));
+  expect(endless).toMatchObject({ tabs: 100, maxTabs: 100, shelfRows: 1000 });
   const poor = withVault(rich, vault({ tabs: 0, items: 5 }));
   expect(poor).toMatchObject({ room: 1, tabs: 1, maxTabs: 3, shelfRows: 63, prices: [0, 0] });
 });

@@ -55,6 +55,9 @@ export interface StashState {
 
 /** Cells of a room unless the server says otherwise. */
 const ROOM_CELLS = 500;
+/** More rooms, or rows of a room, than this are a mistake that nobody could draw. */
+const MOST_ROOMS = 100;
+const MOST_SHELF_ROWS = 1000;
 const BACKPACK_ROWS = 12;
 const MOST_BACKPACK_ROWS = 60;
 
@@ -78,14 +81,14 @@ export const readStashTypes = (list: unknown): Types =>
 
 /** Takes over a `state` message of the vault. */
 export function withVault(state: StashState, { tabs, maxTabs, prices, slots, items }: Message): StashState {
-  const owned = Math.max(1, whole(tabs));
+  const owned = clamp(whole(tabs), 1, MOST_ROOMS);
   return {
     ...state,
     room: Math.min(state.room, owned),
     tabs: owned,
-    maxTabs: Math.max(owned, whole(maxTabs) || FIRST_STATE.maxTabs),
+    maxTabs: clamp(whole(maxTabs) || FIRST_STATE.maxTabs, owned, MOST_ROOMS),
     prices: Array.isArray(prices) ? prices.map((price) => toNumber(price)) : state.prices,
-    shelfRows: Math.ceil(Math.max(COLS, whole(slots) || ROOM_CELLS) / COLS),
+    shelfRows: clamp(Math.ceil((whole(slots) || ROOM_CELLS) / COLS), 1, MOST_SHELF_ROWS),
     shelf: readItems(items),
   };
 }

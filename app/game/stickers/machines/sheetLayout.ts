@@ -3,6 +3,9 @@ export const SHEET_W = 420;
 export const SHEET_H = 594;
 const MARGIN = 30;
 const GAP = 18;
+/** With more of them there is nothing but gaps. */
+const MOST_COLS = 20;
+const MOST_ROWS = 30;
 
 export interface Grid {
   cols: number;
@@ -17,7 +20,9 @@ export interface SheetLayout {
 }
 
 /** Square cells as large as the sheet allows, in its middle. */
-export function layOutSheet({ cols, rows }: Grid): SheetLayout {
+export function layOutSheet(grid: Grid): SheetLayout {
+  const cols = Math.min(grid.cols, MOST_COLS);
+  const rows = Math.min(grid.rows, MOST_ROWS);
   const room = (length: number, count: number) => (length - 2 * MARGIN - (count - 1) * GAP) / count;
   const cell = Math.min(room(SHEET_W, cols), room(SHEET_H, rows));
   const start = (length: number, count: number) => (length - count * cell - (count - 1) * GAP) / 2;
