@@ -36,7 +36,9 @@ export function statsOf(ware: Ware): readonly Stat[] {
 }
 
 function gearStats({ spray, roller, canMl, canBar, canDensity, capSize, ...ware }: Ware): readonly Stat[] {
-  const { rollerWidth = 0, rollerMl, rollerSec, barLen = 0 } = ware;
+  const { rollerMl, rollerSec } = ware;
+  const rollerWidth = toNumber(ware.rollerWidth);
+  const barLen = toNumber(ware.barLen);
   const paint = `${canMl ?? 0} ml · ${toNumber(canDensity).toFixed(1)}× opacity`;
   if (spray === 'can') return [['Can', `${canMl ?? 0} ml · ${canBar ?? 0} bar`]];
   if (spray === 'cap') return [['Cap', `${capSize ?? 0} mm`]];
