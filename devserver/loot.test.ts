@@ -47,6 +47,7 @@ test('what one drops another takes, with what is left in it, and both see the ba
   taker.send({ t: 'loot', a: 'take', id, n: items[0].n });
   const after = await taker.next<Stacks>('inv');
   expect(after.items.filter(({ code, fuel }) => code === 'can_yellow' && fuel === 64)).toHaveLength(2);
+  expect((await taker.next('loot', ({ a }) => a === 'err')).msg).toBe('It is no longer there');
   expect((await giver.next<Contents>('loot')).items).toHaveLength(1);
   taker.send({ t: 'loot', a: 'takeall', id });
   expect(piecesOf(await taker.next<Stacks>('inv'), 'can_black')).toBe(piecesOf(mine, 'can_black') + 3);

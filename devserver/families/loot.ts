@@ -97,7 +97,7 @@ export function lootFamily(game: Game): LootFamily {
   /** Moves what fits into the backpack; the rest stays. */
   function take(player: Player, id: unknown, box: Box, wanted: (found: Found) => boolean): void {
     if (!box.found.some(wanted)) {
-      player.send({ t: 'loot', a: 'err', msg: 'Somebody was faster' });
+      player.send({ t: 'loot', a: 'err', msg: 'It is no longer there' });
       return;
     }
     const own = inventory.of(player);

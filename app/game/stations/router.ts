@@ -52,7 +52,10 @@ export function createStationRouter(
 ): StationRouter {
   const { send, invWindows } = env;
   const asking = createAsking<number>((id) => send({ t: 'npc', a: 'open', id }));
-  /** Closed before their answer came. It names nobody, but the server answers in turn: the next one is the first's. */
+  /**
+   * Counters whose window closed before the answer came. `ok` and `err` name nobody, but the server answers in turn:
+   * the next one is for the first of these.
+   */
   let left: { counter: Counter; until: number }[] = [];
 
   function createCounter({ make, ...station }: Station, holdInput: Counter['holdInput']): Counter {
