@@ -12,7 +12,7 @@ const CHUNK_BUFFER = 24;
 const CHUNK_KEEP = 32;
 const CHUNKS_PER_FRAME = 2;
 const PRELOAD_R = 128;
-/** With nothing missing, the search runs in every fourth frame. */
+/** With nothing missing, the search runs in every fourth frame; the loading screen waits for what each one finds. */
 const IDLE_FRAMES = 4;
 
 export interface StreamingEnv {
@@ -206,7 +206,8 @@ export function createStreaming(env: StreamingEnv): Streaming {
       if (extra) setArea(areas[1], extra.x, extra.z, viewFactor, sight);
       unloadOne();
       reveal();
-      if (!needPending && worldMissing === 0 && ++needTick % IDLE_FRAMES !== 0) return;
+      const idle = !needPending && worldMissing === 0 && !env.loading();
+      if (idle && ++needTick % IDLE_FRAMES !== 0) return;
       const missing = findMissing();
       if (missing.length > 0) {
         build(missing);
