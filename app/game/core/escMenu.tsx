@@ -37,7 +37,6 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
 
   function setMenu(open: boolean) {
     if (open) {
-      env.input.close('phone');
       claim.take();
       draw();
       view.show();

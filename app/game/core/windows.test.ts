@@ -33,14 +33,15 @@ test('Escape closes one window at a time, topmost first', () => {
   expect(windows.closeTopmost()).toBe(false);
 });
 
-test('a sticker leaves the hand when a window opens, so that Escape closes the window', () => {
+test('sticker and small phone leave the hand when a window opens, so that its keys and Escape are its own', () => {
   const windows = createWindows(vi.fn());
   const sticker = openWindow(windows, 'sticker', 'nothing');
-  openWindow(windows, 'phone', 'nothing');
-  expect(sticker.held).toBe(true);
+  const phone = openWindow(windows, 'phone', 'nothing');
+  expect([sticker.held, phone.held]).toEqual([true, true]);
   const shop = openWindow(windows, 'inventory', 'walking');
-  expect(sticker.held).toBe(false);
-  windows.close('phone');
+  expect([sticker.held, phone.held]).toEqual([false, false]);
   windows.closeTopmost();
   expect(shop.held).toBe(false);
+  phone.take('all');
+  expect(phone.held).toBe(true);
 });

@@ -20,6 +20,9 @@ const ESCAPE_ORDER: readonly WindowName[] = [
   'menu',
 ];
 
+/** In the hand while one walks; put away when a window opens. */
+const GIVING_WAY: readonly WindowName[] = ['sticker', 'phone'];
+
 /** The one register of open windows. What the game may do is derived from who holds the input. */
 export interface Windows extends InputClaims {
   /** Keys don't reach the game, or only the walking ones. */
@@ -60,8 +63,8 @@ export function createWindows(releaseInput: (keepWalking: boolean) => void): Win
         entry.held = true;
         entry.hold = hold;
         if (hold === 'nothing') return;
-        // Nobody reaches a wall past a window.
-        closeNamed('sticker');
+        // Nobody reaches a wall past a window, and its keys are not for the small phone beside it.
+        for (const other of GIVING_WAY) if (entries.get(other)?.hold === 'nothing') closeNamed(other);
         releaseInput(hold !== 'all');
       },
       release() {

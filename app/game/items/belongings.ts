@@ -82,7 +82,6 @@ export function createBelongings(env: BelongingsEnv): Belongings {
     inventory,
     playing: env.playing,
     beforeOpen() {
-      env.input.close('phone');
       inventory.setCanMl(gear.levels());
       inventory.setState({ capIndex: gear.capInUse() });
     },

@@ -159,7 +159,7 @@ export function createPhone(env: PhoneEnv): Phone {
     redraw();
   }
 
-  /** What keeps the phone in the pocket puts the small one back: a counter's window, a helicopter's stick. */
+  /** What keeps the phone in the pocket puts the small one back, such as a helicopter's stick. */
   function yields(): boolean {
     if (isBig || env.canOpen()) return false;
     close();
