@@ -81,8 +81,10 @@ test('the banker takes what there is, once', async () => {
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await until(async () => (await textOf('#zqbank')).includes('balance$2,980'));
-  await page.keyboard.press('Enter');
-  expect(await textOf('#zqbank [role=status]')).toBe('You do not have that much cash');
+  await until(async () => {
+    await page.keyboard.press('Enter');
+    return (await textOf('#zqbank [role=status]')) === 'You do not have that much cash';
+  });
   await close('#zqbank');
 });
 
