@@ -522,6 +522,7 @@ const loading = createLoading({
   work: () => ({
     worldStarted: city.world !== null && !city.world.first,
     worldMissing: city.worldMissing,
+    sinceLook: clock() - city.lookedAt,
     openRequests: city.loadOpen.size,
     queued: city.streamLength,
     paintActive: PaintSurface.activeCount(),

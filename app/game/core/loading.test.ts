@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import { type LoadingWork, loadingDone, loadingShare } from './loading';
 
-const idle: LoadingWork = { worldStarted: true, worldMissing: 0, openRequests: 0, queued: 0, paintActive: 0 };
+const idle: LoadingWork = {
+  worldStarted: true,
+  worldMissing: 0,
+  sinceLook: 20,
+  openRequests: 0,
+  queued: 0,
+  paintActive: 0,
+};
 const s = 1000;
 
 test.each<[string, Partial<LoadingWork>, number, number, boolean]>([
@@ -10,6 +17,7 @@ test.each<[string, Partial<LoadingWork>, number, number, boolean]>([
   ['something just happened', {}, 5 * s, 0.3 * s, false],
   ['the world has not begun', { worldStarted: false }, 5 * s, 5 * s, false],
   ['chunks are missing', { worldMissing: 1 }, 5 * s, 5 * s, false],
+  ['no frame has looked at the new place yet', { sinceLook: 2 * s }, 2.1 * s, 2.1 * s, false],
   ['a request is open', { openRequests: 1 }, 5 * s, 5 * s, false],
   ['objects wait', { queued: 1 }, 5 * s, 5 * s, false],
   ['paint is drawn', { paintActive: 1 }, 5 * s, 5 * s, false],

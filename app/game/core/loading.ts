@@ -20,6 +20,8 @@ export interface LoadingWork {
   worldStarted: boolean;
   /** Chunks in view that are not built yet. */
   worldMissing: number;
+  /** Time since they were last looked for, ms. */
+  sinceLook: number;
   /** Object requests the server has not closed. */
   openRequests: number;
   /** Jobs in the stream queue. */
@@ -119,8 +121,11 @@ export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): Lo
 
 /** Whether the screen may go, `elapsed` after it came and `quiet` after the last activity. */
 export function loadingDone(work: LoadingWork, elapsed: number, quiet: number, min: number): boolean {
+  // A look from before the screen, or from before the server told the new place, was at the old one.
+  const lookedHere = elapsed - work.sinceLook > LOAD_QUIET_MS;
   const waiting =
     !work.worldStarted ||
+    !lookedHere ||
     work.worldMissing > 0 ||
     work.openRequests > 0 ||
     work.queued > 0 ||

@@ -12,7 +12,7 @@ const CHUNK_BUFFER = 24;
 const CHUNK_KEEP = 32;
 const CHUNKS_PER_FRAME = 2;
 const PRELOAD_R = 128;
-/** With nothing missing, the search runs in every fourth frame; the loading screen waits for what each one finds. */
+/** With nothing missing, the search runs in every fourth frame. */
 const IDLE_FRAMES = 4;
 
 export interface StreamingEnv {
@@ -37,6 +37,8 @@ export interface Streaming {
   closeRequest(q: number): void;
   resetRequests(): void;
   readonly worldMissing: number;
+  /** When missing chunks were last looked for, ms. */
+  readonly lookedAt: number;
   readonly loadOpen: ReadonlySet<number>;
 }
 
@@ -71,6 +73,7 @@ export function createStreaming(env: StreamingEnv): Streaming {
   let needTick = 0;
   let needPending = true;
   let worldMissing = 0;
+  let lookedAt = 0;
   let lastRequest = 0;
   const loadOpen = new Set<number>();
   /** Chunks that wait for their objects, by request. */
@@ -206,8 +209,8 @@ export function createStreaming(env: StreamingEnv): Streaming {
       if (extra) setArea(areas[1], extra.x, extra.z, viewFactor, sight);
       unloadOne();
       reveal();
-      const idle = !needPending && worldMissing === 0 && !env.loading();
-      if (idle && ++needTick % IDLE_FRAMES !== 0) return;
+      if (!needPending && worldMissing === 0 && ++needTick % IDLE_FRAMES !== 0) return;
+      lookedAt = clock();
       const missing = findMissing();
       if (missing.length > 0) {
         build(missing);
@@ -236,6 +239,9 @@ export function createStreaming(env: StreamingEnv): Streaming {
     },
     get worldMissing() {
       return worldMissing;
+    },
+    get lookedAt() {
+      return lookedAt;
     },
     loadOpen,
   };

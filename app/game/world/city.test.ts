@@ -148,16 +148,6 @@ describe('chunks around the player', () => {
     expect([...world.city.world!.chunks.values()].map(({ cx, cz }) => [cx, cz])).toEqual([[16, 0]]);
   });
 
-  test('who is taken elsewhere behind the loading screen is asked for at once: it must not end before', () => {
-    world.frames(61, 16, 16);
-    world.state.loading = true;
-    for (const x of [-200, 200, -200, 200]) {
-      world.frames(60, x, 0);
-      world.frame(-x, 0);
-      expect(world.city.worldMissing).toBeGreaterThan(0);
-    }
-  });
-
   test('what is left behind goes, and nothing of it stays', () => {
     world.frame();
     world.city.onObjs({ cx: 0, cz: 0, list: [box(1), box(2)] });

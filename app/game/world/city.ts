@@ -84,6 +84,8 @@ export interface City {
   readonly streamLength: number;
   /** Chunks in view that are not built yet. */
   readonly worldMissing: number;
+  /** When they were last looked for, ms. */
+  readonly lookedAt: number;
   /** Object requests the server has not closed. */
   readonly loadOpen: ReadonlySet<number>;
 
@@ -267,6 +269,9 @@ export function createCity(env: CityEnv): City {
     },
     get worldMissing() {
       return streaming.worldMissing;
+    },
+    get lookedAt() {
+      return streaming.lookedAt;
     },
     loadOpen: streaming.loadOpen,
 
