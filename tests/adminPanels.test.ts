@@ -1,6 +1,7 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
+import type { Manner } from '../devserver/manner';
 import { createDevServer, type DevServer } from '../devserver/server';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { type ModulePage, openModulePage } from '../tools/modulePage';
@@ -13,20 +14,25 @@ let modules: ModulePage;
 let page: Page;
 let guest: TestClient;
 beforeAll(async () => {
-  // What changed comes a while after its `ok`, with null for what is missing.
-  const serving = createDevServer({ port: 0, admins: ['Root'], manner: 'late' });
-  [server, modules] = await Promise.all([serving, openModulePage(1280, 900)]);
+  modules = await openModulePage(1280, 900);
   page = modules.page;
-  await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('tests/adminPage.ts'))})
-    .then((admin) => admin.login(${JSON.stringify(server.url)}, 'Root'))
-    .then((panels) => Object.assign(globalThis, { panels }))`);
-  guest = await connectClient(server.url, 'Guest');
+  // What changed comes a while after its `ok`, with null for what is missing.
+  await enter('late');
 });
 afterAll(async () => {
   guest?.close();
   await modules?.close();
   await server?.close();
 });
+
+async function enter(manner: Manner) {
+  server = await createDevServer({ port: 0, admins: ['Root'], manner });
+  await page.reload();
+  await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('tests/adminPage.ts'))})
+    .then((admin) => admin.login(${JSON.stringify(server.url)}, 'Root'))
+    .then((panels) => Object.assign(globalThis, { panels }))`);
+  guest = await connectClient(server.url, 'Guest');
+}
 
 const show = (panel: 'npcs' | 'world' | 'sounds' | 'moderation', open = true) =>
   page.evaluate(`panels.${panel}(${open})`);
@@ -37,6 +43,20 @@ const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
 const boxesIn = (panel: string) => `${panel} input[type=checkbox]`;
 const ticked = (panel: string) =>
   page.$$eval(boxesIn(panel), (boxes) => boxes.map((box) => (box as HTMLInputElement).checked));
+
+/** The first answer comes after the second box was ticked, and knows nothing of it. */
+async function turnTwo(panel: string) {
+  const before = await ticked(panel);
+  const after = before.map((on, i) => (i < 2 ? !on : on));
+  const boxes = await page.$$(boxesIn(panel));
+  await boxes[0].click();
+  await rest(700);
+  await boxes[1].click();
+  for (let i = 0; i < 12; i++) {
+    expect(await ticked(panel)).toEqual(after);
+    await rest(200);
+  }
+}
 
 test('whoever stays in a field of the NPC panel loses none of his next edits', async () => {
   await show('npcs');
@@ -91,10 +111,7 @@ test('what is typed while the server still saves stays, and so do two effects of
 
   await press('Wetter');
   await reads('Stadt');
-  const before = await ticked('#modPanel');
-  for (const box of await page.$$(boxesIn('#modPanel'))) await box.click();
-  await rest(500);
-  expect(await ticked('#modPanel')).toEqual(before.map((on) => !on));
+  await turnTwo('#modPanel');
   await show('world', false);
 });
 
@@ -127,23 +144,37 @@ test('all that is written into the sound panel is saved by the next press, howev
   await show('sounds', false);
 });
 
-test('a permission and a rank stay as they were sent; a kick keeps to what is searched', async () => {
-  await show('moderation');
-  await press('Permissions');
-  await reads('Supporter');
-  const before = await ticked('#moderation');
-  await page.locator(boxesIn('#moderation')).click();
-  await reads('Permissions of Supporter saved');
-  expect(await ticked('#moderation')).toEqual(before.with(0, !before[0]));
+test.each<Manner>(['late', 'bare'])(
+  'moderation, answers %s: what was sent stays, and no quick second press is a second wish',
+  async (manner) => {
+    guest.close();
+    await server.close();
+    await enter(manner);
+    await show('moderation');
+    await press('Permissions');
+    await reads('Supporter');
+    await turnTwo('#moderation');
 
-  await press('Players');
-  const rank = (await page.waitForSelector('[aria-label="Rank of Guest"]'))!;
-  await rank.select('moderator');
-  await reads('Guest is now Moderator');
-  expect(await rank.evaluate((choice) => (choice as HTMLSelectElement).value)).toBe('moderator');
-  await page.locator('[placeholder^="Search"]').fill('gue');
-  await press('Kick');
-  await guest.closed;
-  await reads('Guest was kicked');
-  await page.waitForFunction(() => document.querySelectorAll('#moderation article').length === 1);
-});
+    await press('Players');
+    const rank = (await page.waitForSelector('[aria-label="Rank of Guest"]'))!;
+    await rank.select('moderator');
+    await reads('Guest is now Moderator');
+    expect(await rank.evaluate((choice) => (choice as HTMLSelectElement).value)).toBe('moderator');
+    await page.locator('[placeholder^="Search"]').fill('gue');
+    await press('Kick');
+    await guest.closed;
+    await reads('Guest was kicked');
+    await page.waitForFunction(() => document.querySelectorAll('#moderation article').length === 1);
+
+    await press('Ban …');
+    await page.locator('[name=reason]').fill('Crossing pieces');
+    await (await page.$('#moderation [type=submit]'))!.click({ count: 2, delay: 50 });
+    await reads('banned by Root');
+    expect(await page.$eval('#moderation', ({ textContent }) => textContent)).toContain('Guest was banned');
+    await (await page.$('#moderation article button'))!.click({ count: 2, delay: 50 });
+    await reads('Nobody is banned');
+    expect(await page.$eval('#moderation', ({ textContent }) => textContent)).toContain(
+      'Guest may play again',
+    );
+  },
+);

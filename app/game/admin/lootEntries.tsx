@@ -4,7 +4,6 @@ import type { ItemType } from '../items/itemTypes';
 import { toNumber } from '../sim/math';
 import { Button } from '../ui/controls';
 import controls from '../ui/controls.module.css';
-import { isSecondClick } from '../ui/secondClick';
 import styles from './lootEntries.module.css';
 import type { LootEntry } from './lootLists';
 
@@ -111,14 +110,7 @@ export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesPro
             />
             <TypedNumber label="Menge von" value={entry.min} min={1} step={1} onInput={take('min')} />
             <TypedNumber label="Menge bis" value={entry.max} min={1} step={1} onInput={take('max')} />
-            <Button
-              class={styles.remove}
-              title="Entfernen"
-              onClick={() => {
-                // The next entry has moved up.
-                if (!isSecondClick()) onRemove(entry);
-              }}
-            >
+            <Button class={styles.remove} title="Entfernen" onClick={() => onRemove(entry)}>
               ✕
             </Button>
           </div>

@@ -43,6 +43,8 @@ export interface Input extends ActionKeys {
   readonly rightDown: boolean;
   /** Crouch state while the crouch key toggles. */
   crouchLatch: boolean;
+  /** The next key is for an action that waits for it in the settings. */
+  readonly capturing: boolean;
   held(code: string): boolean;
   actionHeld(action: Action): boolean;
   /** The player has ended the pointer lock, which only Escape does. */
@@ -249,6 +251,9 @@ export function createInput(env: InputEnv): Input {
     },
     set crouchLatch(on) {
       crouchLatch = on;
+    },
+    get capturing() {
+      return bindings.capturing !== null;
     },
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),

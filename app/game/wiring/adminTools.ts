@@ -175,6 +175,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     PaintSurface,
     getWorld: () => game.city.world,
     canUse: game.admin.rights.isAdmin,
+    capturing: () => input.capturing,
   });
 
   const npcConsole = createNpcConsole(connection.send);

@@ -1,6 +1,5 @@
 import type { ComponentChildren } from 'preact';
 import { Button } from '../../ui/controls';
-import { isSecondClick } from '../../ui/secondClick';
 import styles from './listRow.module.css';
 
 interface ListRowProps {
@@ -44,16 +43,8 @@ interface MiniButtonProps {
   children: ComponentChildren;
 }
 
-/** Rows move up as others go: a double click must not reach the next one. */
-export const MiniButton = ({ warn, onClick, ...rest }: MiniButtonProps) => (
-  <Button
-    {...rest}
-    class={styles.mini}
-    kind={warn ? 'danger' : undefined}
-    onClick={() => {
-      if (!isSecondClick()) onClick();
-    }}
-  />
+export const MiniButton = ({ warn, ...rest }: MiniButtonProps) => (
+  <Button {...rest} class={styles.mini} kind={warn ? 'danger' : undefined} />
 );
 
 export const EmptyList = ({ children }: { children: ComponentChildren }) => (

@@ -6,6 +6,7 @@ import { SideTabs } from '../../ui/sideTabs';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
 import { isRecord, type Message, type Send } from '../../wire';
+import { createOnce } from '../once';
 import { rowsOf } from '../reading';
 import { MOD_LABELS, type ModTab, type Rights } from '../rights';
 import { type BanForm, BansPage, type Permissions, PermsPage, PlayersPage } from './peoplePages';
@@ -26,6 +27,8 @@ import {
 import { type GraffitiFilter, GraffitiList, GraffitiPage, ReportsPage } from './reportPages';
 
 export const NOTE_MS = 4000;
+/** A list may have left the server this long before a change got there; one that is missing by then is asked for, ms. */
+export const LATE_MS = 1500;
 /** Messages that bring no page. */
 const NEWS: ReadonlySet<string> = new Set(['ok', 'err', 'badge']);
 
@@ -45,7 +48,8 @@ export interface ModerationWindow {
 
 /** What the window's pages use of it. */
 export interface Desk {
-  send(action: string, fields?: object): boolean;
+  /** Sends what changes something, once however often it is pressed at once. */
+  wish(action: string, fields: object): void;
   may(tab: ModTab): boolean;
   isAdmin(): boolean;
   /** Opens the ban form for a player. */
@@ -76,9 +80,14 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let query = '';
   let ban: BanForm = { name: '', reason: '' };
   const shown: Shown = { assign: [] };
+  const isFirst = createOnce();
+  /** The last change that no list has told of yet. */
+  let untold = '';
+  /** The last rank or permission that was given, and whether the lists have it. */
+  let given = { at: Number.NEGATIVE_INFINITY, isShown: () => true };
 
   const desk: Desk = {
-    send: (a, fields) => send({ t: 'mod', a, ...fields }),
+    wish: (a, fields) => void (isFirst(a + JSON.stringify(fields)) && change(a, fields)),
     may: (tab) => rights.modTabs.includes(tab),
     isAdmin: rights.isAdmin,
     prefillBan(name) {
@@ -87,6 +96,14 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
       view.root.querySelector<HTMLInputElement>('[name=reason]')?.focus();
     },
   };
+  const ask = (a: string, fields?: object) => send({ t: 'mod', a, ...fields });
+
+  function change(a: string, fields: object): boolean {
+    const isSent = ask(a, fields);
+    if (isSent) untold = a;
+    return isSent;
+  }
+
   const note = (text: string, ok: boolean) => notice.say(text, ok, NOTE_MS);
 
   function setMod(open: boolean) {
@@ -114,12 +131,11 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   }
 
   const requests: Record<ModTab, () => boolean> = {
-    reports: () => desk.send('reports'),
-    graffiti: () =>
-      gfxOpenId ? desk.send('gfx_get', { id: gfxOpenId }) : desk.send('gfx_list', { f: gfxFilter }),
-    players: () => desk.send('players', { q: query }),
-    bans: () => desk.send('bans'),
-    perms: () => desk.send('perms'),
+    reports: () => ask('reports'),
+    graffiti: () => (gfxOpenId ? ask('gfx_get', { id: gfxOpenId }) : ask('gfx_list', { f: gfxFilter })),
+    players: () => ask('players', { q: query }),
+    bans: () => ask('bans'),
+    perms: () => ask('perms'),
   };
 
   function modLoad() {
@@ -142,25 +158,50 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   /** A control keeps what was sent until a new list comes; a refusal asks for one. */
   function giveRank(id: number, code: string) {
     const rank = shown.assign.find((other) => other.code === code);
-    if (rank && desk.send('setrank', { id, rank: code, q: query }))
+    if (rank && change('setrank', { id, rank: code, q: query })) {
       shown.players = shown.players?.map((player) => (player.id === id ? { ...player, rank } : player));
+      keep(() => !shown.players?.some((player) => player.id === id && player.rank.code !== code));
+    }
     draw();
   }
 
   function allow(rank: string, tab: string, on: boolean) {
     const { perms } = shown;
-    if (perms && desk.send('setperm', { rank, tab, on })) {
+    if (perms && change('setperm', { rank, tab, on })) {
       const others = (perms.on.get(rank) ?? []).filter((other) => other !== tab);
       shown.perms = { ...perms, on: new Map(perms.on).set(rank, on ? [...others, tab] : others) };
+      keep(() => shown.perms?.on.get(rank)?.includes(tab) === on);
     }
     draw();
   }
 
+  function keep(isShown: () => boolean) {
+    given = { at: performance.now(), isShown };
+  }
+
   function doBan() {
+    // The form may be empty by the second press.
+    if (!isFirst('ban')) return;
     const name = ban.name.trim();
     const reason = ban.reason.trim();
-    if (name && reason) desk.send('ban', { name, reason });
+    if (name && reason) change('ban', { name, reason });
     else note('Enter a player name and a reason', false);
+  }
+
+  /** Not every change is followed by its list. */
+  function askUntold() {
+    if (!untold || !view.shown) return;
+    if (untold === 'gfx_delete') gfxOpenId = 0;
+    modLoad();
+  }
+
+  /** A list that left the server before the last change got there would take it back for a moment. */
+  function takeList(message: Message) {
+    const before = { ...shown };
+    isLoading = false;
+    replies[String(message.a)](message);
+    if (given.isShown() || performance.now() - given.at > LATE_MS) untold = '';
+    else Object.assign(shown, before);
   }
 
   const replies: Record<string, (message: Message) => void> = {
@@ -194,8 +235,10 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     ok({ msg, what }) {
       if (what === 'ban') ban = { name: '', reason: '' };
       note(String(msg ?? ''), true);
+      setTimeout(askUntold, LATE_MS);
     },
     err({ msg }) {
+      given.isShown = () => true;
       note(String(msg ?? ''), false);
       onRefusal();
     },
@@ -272,10 +315,10 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
       else showAllowed();
     },
     onMod(message) {
-      const reply = replies[String(message.a)];
-      if (!Object.hasOwn(replies, String(message.a))) return;
-      if (!NEWS.has(String(message.a))) isLoading = false;
-      reply(message);
+      const a = String(message.a);
+      if (!Object.hasOwn(replies, a)) return;
+      if (NEWS.has(a)) replies[a](message);
+      else takeList(message);
       if (view.shown) draw();
     },
   };

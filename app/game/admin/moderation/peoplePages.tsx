@@ -65,7 +65,7 @@ function PlayerActions({ desk, player, assign, query: q, onRank }: PlayerActions
         />
       )}
       {online && (
-        <MiniButton warn onClick={() => desk.send('kick', { id, q })}>
+        <MiniButton warn onClick={() => desk.wish('kick', { id, q })}>
           Kick
         </MiniButton>
       )}
@@ -117,7 +117,7 @@ export const BansPage = ({ desk, form, list, onForm, onBan }: BansPageProps) => 
       <ListRow
         key={id}
         title={name}
-        actions={<MiniButton onClick={() => desk.send('unban', { id })}>Unban</MiniButton>}
+        actions={<MiniButton onClick={() => desk.wish('unban', { id })}>Unban</MiniButton>}
       >
         <small>{by ? `banned by ${by} · ${fmtTime(at)}` : 'banned directly in the database'}</small>
         {reason && <p>{reason}</p>}

@@ -50,8 +50,10 @@ test('every mode leaves out its suspect, and the picture comes back as it was', 
     setSize() {},
   } as unknown as WebGLRenderer;
   let admin = false;
+  let isRebinding = false;
   const { rows } = startPerfProbe({
-    ...{ renderer, scene, PaintSurface: {}, getWorld: () => null, canUse: () => admin },
+    ...{ renderer, scene, PaintSurface: {}, getWorld: () => null },
+    ...{ canUse: () => admin, capturing: () => isRebinding },
   });
   const key = (code: string) => {
     const event = { code, preventDefault: vi.fn(), stopImmediatePropagation() {} };
@@ -67,6 +69,9 @@ test('every mode leaves out its suspect, and the picture comes back as it was', 
 
   expect(key('F9')).toBe(0);
   admin = true;
+  isRebinding = true;
+  expect(key('F9')).toBe(0);
+  isRebinding = false;
   expect([key('F10'), key('F9')]).toEqual([0, 1]);
   const materials = all.map(({ material }) => material);
   const seen = [glass, paint, sticker].map((left) => {

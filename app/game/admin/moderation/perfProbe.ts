@@ -65,6 +65,8 @@ export interface PerfProbeOptions {
   /** Further fields of every row. */
   extra?(): Record<string, unknown>;
   canUse(): boolean;
+  /** The next key is for the settings. */
+  capturing(): boolean;
 }
 
 declare global {
@@ -250,7 +252,7 @@ export function startPerfProbe(options: PerfProbeOptions): { rows: readonly Perf
     'keydown',
     (event) => {
       const isKey = event.code === 'F9' || (event.code === 'F10' && on);
-      if (!isKey || !canUse()) return;
+      if (!isKey || !canUse() || options.capturing()) return;
       event.preventDefault();
       event.stopImmediatePropagation();
       if (event.code === 'F10') nextMode();

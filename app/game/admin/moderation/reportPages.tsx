@@ -32,7 +32,7 @@ export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerR
                 Ban …
               </MiniButton>
             )}
-            <MiniButton onClick={() => desk.send('report_done', { id })}>Resolve</MiniButton>
+            <MiniButton onClick={() => desk.wish('report_done', { id })}>Resolve</MiniButton>
           </>
         )
       }
@@ -135,8 +135,8 @@ export function GraffitiPage({ desk, report, onBack }: GraffitiPageProps) {
       <footer class={panel.buttons}>
         {open && (
           <>
-            <Button onClick={() => desk.send('gfx_done', { id, status: 'rejected' })}>Reject</Button>
-            <Button kind="main" onClick={() => desk.send('gfx_done', { id, status: 'done' })}>
+            <Button onClick={() => desk.wish('gfx_done', { id, status: 'rejected' })}>Reject</Button>
+            <Button kind="main" onClick={() => desk.wish('gfx_done', { id, status: 'done' })}>
               Resolve
             </Button>
           </>
@@ -205,12 +205,12 @@ const AuthorRow = ({ desk, id, author }: AuthorRowProps) => (
 async function removeStrokes(desk: Desk, id: number, { uid, name }: GraffitiAuthor) {
   const question = `Remove all strokes by ${name} on this wall that are not baked in yet?`;
   const answers = { title: 'Remove strokes', okText: 'Remove', cancelText: 'Cancel', danger: true };
-  if (await uiConfirm(question, answers)) desk.send('gfx_remove', { id, uid });
+  if (await uiConfirm(question, answers)) desk.wish('gfx_remove', { id, uid });
 }
 
 async function gfxDelete(desk: Desk, id: number) {
   const question =
     'Permanently delete this handled report including its image and strokes? This cannot be undone.';
   const answers = { title: 'Delete report', okText: 'Delete', cancelText: 'Cancel', danger: true };
-  if (await uiConfirm(question, answers)) desk.send('gfx_delete', { id });
+  if (await uiConfirm(question, answers)) desk.wish('gfx_delete', { id });
 }

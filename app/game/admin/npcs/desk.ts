@@ -50,8 +50,8 @@ export interface NpcDesk {
   edit<List extends keyof NpcRows>(list: List, id: number, change: Partial<NpcRows[List]>): void;
   /** One `mob` message. */
   command(a: string, fields?: Record<string, unknown>): void;
-  /** One for a double click: nobody means to make or delete something twice. */
-  once(a: string, fields?: Record<string, unknown>): void;
+  /** One however often it is pressed at once: nobody means to make or delete something twice. True: it was sent. */
+  once(a: string, fields?: Record<string, unknown>): boolean;
   note(text: string, ok: boolean): void;
   redraw(): void;
   /** Creatures that this client holds. */

@@ -3,11 +3,11 @@ import type { ItemType } from '../../items/itemTypes';
 import { toNumber } from '../../sim/math';
 import { Button, NoticeLine } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
-import { isSecondClick } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import { isRecord, type Message, type Send } from '../../wire';
 import { guardWork } from '../draft';
 import type { LootList } from '../lootLists';
+import { createOnce } from '../once';
 import type { EditorPanel } from '../panelTool';
 import { textOf } from '../reading';
 import { createAnimalsTab, livingIn } from './animalsTab';
@@ -27,8 +27,8 @@ import type { SquadMark, SquadViz } from './squadViz';
 const NOTICE_MS = 5000;
 /** The lists are asked for this often while the panel is open, ms. */
 const REFRESH_MS = 2000;
-const LISTS = ['region_list', 'squad_list', 'city_area_list', 'city_ped_list'] as const;
-/** Longest wait for the answer to a change, ms. */
+const LISTS: ReadonlySet<string> = new Set(['region_list', 'squad_list', 'city_area_list', 'city_ped_list']);
+/** Longest wait for the answer to a command, ms. */
 const PATIENCE = 2000;
 /** How far pedestrians without a route stroll, m. */
 const STROLL = 6;
@@ -71,9 +71,10 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
   let tab: Tab = 'animals';
   let ignored = false;
   let refreshing: ReturnType<typeof setInterval> | undefined;
-  /** Changes that are on their way, and when the last one left, ms. */
-  let changes = 0;
-  let changedAt = 0;
+  const isFirst = createOnce();
+  /** Commands that were not answered yet, and when the last one left, ms. */
+  let waiting = 0;
+  let commandedAt = 0;
 
   const news: Writable<NpcNews> = {
     ...{ regions: [], squads: [], areas: [], peds: [], hour: undefined, lootLists: [] },
@@ -87,8 +88,6 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     redraw,
     row: (list, id) => (news as NpcLists)[list].find((row) => row.id === id),
     keep(change) {
-      changes++;
-      changedAt = performance.now();
       Object.assign(news, change);
       showRoutes();
       redraw();
@@ -96,9 +95,17 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     edit(list, id, change) {
       desk.keep({ [list]: news[list].map((row) => (row.id === id ? { ...row, ...change } : row)) });
     },
-    command: (a, fields) => void send({ t: 'mob', a, ...fields }),
+    command(a, fields) {
+      if (!isWaiting()) waiting = 0;
+      if (send({ t: 'mob', a, ...fields }) && !LISTS.has(a)) {
+        waiting++;
+        commandedAt = performance.now();
+      }
+    },
     once(a, fields) {
-      if (!isSecondClick()) desk.command(a, fields);
+      const isNew = isFirst(a + JSON.stringify(fields));
+      if (isNew) desk.command(a, fields);
+      return isNew;
     },
     note: (text, ok) => notice.say(text, ok, NOTICE_MS),
   };
@@ -188,16 +195,16 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     return true;
   }
 
-  /** A list that was asked for before the last change would take it back for a moment. */
-  function isOutdated({ msg, regions, squads, areas, peds }: Message): boolean {
-    const isList = !msg && [regions, squads, areas, peds].some((rows) => rows !== undefined);
-    if (!isList) changes = Math.max(0, changes - 1);
-    return isList && changes > 0 && performance.now() - changedAt < PATIENCE;
-  }
+  const isWaiting = () => waiting > 0 && performance.now() - commandedAt < PATIENCE;
 
+  /** A list that left the server before the last command arrived there would take it back for a moment. */
   function onMob(message: Message): void {
-    if (isOutdated(message)) return;
-    const isTaken = take(message);
+    const { msg, regions, squads, areas, peds } = message;
+    const isList = !msg && [regions, squads, areas, peds].some((rows) => rows !== undefined);
+    if (!isList) waiting = Math.max(0, waiting - 1);
+    if (isList && isWaiting()) return;
+    // The answer to a command may bring a list along.
+    const isTaken = take(isWaiting() ? { ...message, peds: undefined } : message);
     showRoutes();
     if (!isTaken) {
       const { msg, err } = message;
@@ -287,6 +294,8 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       askLists();
       desk.command('city_skins_get');
       desk.command('human_ignore');
+      // Questions change no list.
+      waiting = 0;
       crowds.dropSkinChoices();
       loot.request();
       refreshing = setInterval(() => {

@@ -3,7 +3,7 @@ import { uiConfirm } from '../../dialog';
 import type { Point } from '../../sim/types';
 import { Button } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
-import { isSecondClick } from '../../ui/secondClick';
+import { createOnce } from '../once';
 import type { NpcDesk } from './desk';
 import styles from './npcPanel.module.css';
 
@@ -41,6 +41,7 @@ const typed = (text: string) => (text.trim() === '' ? Number.NaN : Number(text))
 export function Waypoints({ desk, words, list, of: { id, pts } }: WaypointsProps) {
   const { command, most } = words;
   const added = useRef({ x: '', z: '' }).current;
+  const isFirst = useRef(createOnce()).current;
   const isFull = pts.length >= most;
 
   const route = () => desk.row(list, id)?.pts ?? [];
@@ -61,12 +62,12 @@ export function Waypoints({ desk, words, list, of: { id, pts } }: WaypointsProps
 
   /** The points behind it move up at once: the next press must mean what is seen. */
   function remove(i: number): void {
-    if (isSecondClick()) return;
-    desk.edit(list, id, { pts: route().toSpliced(i, 1) });
-    desk.command(`${command}_del`, { id, i });
+    if (desk.once(`${command}_del`, { id, i })) desk.edit(list, id, { pts: route().toSpliced(i, 1) });
   }
 
   function addAt(): void {
+    // The fields are empty by the second press.
+    if (!isFirst(command)) return;
     const [x, z] = [typed(added.x), typed(added.z)];
     if (!Number.isFinite(x) || !Number.isFinite(z)) {
       desk.note(words.missing, false);

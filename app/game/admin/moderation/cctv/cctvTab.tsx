@@ -1,6 +1,6 @@
 import { uiConfirm } from '../../../dialog';
 import { Button, Field, Select } from '../../../ui/controls';
-import { isSecondClick } from '../../../ui/secondClick';
+import { createOnce } from '../../once';
 import styles from '../panel/modPanel.module.css';
 import { NumberField } from '../panel/numberField';
 import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from '../panel/panelTab';
@@ -30,6 +30,7 @@ export interface CctvTabEnv {
 export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHttp }: CctvTabEnv): PanelTab {
   /** Texts of the fields in use; the camera has what they mean. */
   const typed = new Map<NumberKey, string>();
+  const isFirst = createOnce();
   canvas.className = own.picture;
 
   function edit(shot: CctvCamera, change: Partial<CctvCamera>) {
@@ -188,8 +189,8 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
             />
             <Button
               onClick={() => {
-                if (isSecondClick()) return;
-                cctv.ask('add', { name: `Camera ${cctv.cameras.length + 1}`, ...myPose(camera) });
+                const name = `Camera ${cctv.cameras.length + 1}`;
+                if (isFirst('add')) cctv.ask('add', { name, ...myPose(camera) });
               }}
             >
               + Camera here

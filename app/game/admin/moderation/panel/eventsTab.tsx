@@ -76,13 +76,13 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
   return {
     show() {
       typed.clear();
+      chosen.clear();
       ask();
     },
     hears: { events: ask },
     refused: () => chosen.clear(),
     replies: {
       events(message) {
-        chosen.clear();
         events = rowsOf(message.list, (row) => ({
           code: textOf(row.code),
           name: textOf(row.name),
@@ -92,7 +92,8 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
           count: toNumber(row.count),
           wxList: toNumber(row.wxList),
         }));
-        for (const { code, startAt, endAt } of events) {
+        for (const { code, startAt, endAt, wxList } of events) {
+          if (chosen.get(code) === wxList) chosen.delete(code);
           if (typed.get(`${code} start`) === localInput(startAt)) typed.delete(`${code} start`);
           if (typed.get(`${code} end`) === localInput(endAt)) typed.delete(`${code} end`);
         }

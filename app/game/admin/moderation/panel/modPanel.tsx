@@ -4,13 +4,13 @@ import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
 import { createNotice } from '../../../ui/notice';
-import { isSecondClick } from '../../../ui/secondClick';
 import { SideTabs } from '../../../ui/sideTabs';
 import { mountView } from '../../../ui/view';
 import { WindowFrame } from '../../../ui/windowFrame';
 import type { Message, Send } from '../../../wire';
 import type { DayNight } from '../../../world/daylight';
 import type { Weather } from '../../../world/weather';
+import { createOnce } from '../../once';
 import type { EditorPanel, PanelHost } from '../../panelTool';
 import { rowsOf, textOf } from '../../reading';
 import type { Rights } from '../../rights';
@@ -55,6 +55,7 @@ export interface ModPanelEnv extends Pick<PanelHost, 'requestClose'> {
 export function createModPanel(env: ModPanelEnv): EditorPanel {
   const view = mountView('modPanel');
   const notice = createNotice(redraw);
+  const isFirst = createOnce();
   let ppTab: TabKey = 'stats';
   let ppTarget = 0;
   let ppPlayers: readonly PanelPlayer[] = [];
@@ -62,7 +63,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
 
   const desk: PanelDesk = {
     send: (a, fields) => env.send({ t: 'pp', a, ...fields }),
-    once: (a, fields) => !isSecondClick() && desk.send(a, fields),
+    once: (a, fields) => isFirst(a + JSON.stringify(fields)) && desk.send(a, fields),
     note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
     redraw,
     get target() {

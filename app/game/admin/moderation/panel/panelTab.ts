@@ -33,7 +33,7 @@ export interface PanelPlayer {
 export interface PanelDesk {
   /** Sends a wish; false: it was not sent. */
   send(action: string, fields?: object): boolean;
-  /** The same, once for a double click: for what nobody means twice. */
+  /** The same, once however often it is pressed at once: for what nobody means twice. */
   once(action: string, fields?: object): boolean;
   note(text: string, ok?: boolean): void;
   redraw(): void;

@@ -4,6 +4,7 @@ import { Button, Field, Select } from '../../../ui/controls';
 import { isSecondClick } from '../../../ui/secondClick';
 import { isRecord } from '../../../wire';
 import type { Weather } from '../../../world/weather';
+import { LATE_MS } from '../moderationWindow';
 import styles from './modPanel.module.css';
 import { NumberField } from './numberField';
 import type { PanelDesk, PanelTab } from './panelTab';
@@ -40,8 +41,9 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxDirty = false;
   /** The draft as it was sent to be saved, until it is known to be. */
   let saving: WeatherList | undefined;
-  /** What was ticked, until the server tells what holds. */
+  /** What was ticked, until the server tells what holds, and when, ms. */
   let fxSent: WeatherAdminState['fx'];
+  let fxSentAt = 0;
   let shownStatus = '';
   /** The number in use, as it is typed: on its way to 1.05 it is "1.0". */
   let typed: { entry: WeatherListEntry; key: NumberKey; text: string } | undefined;
@@ -132,7 +134,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
         checked={fxShown()[name]}
         onChange={({ currentTarget }) => {
           const fx = { ...fxShown(), [name]: currentTarget.checked };
-          if (desk.send('weather_fx', fx)) fxSent = fx;
+          if (desk.send('weather_fx', fx)) [fxSent, fxSentAt] = [fx, performance.now()];
           desk.redraw();
         }}
       />
@@ -171,6 +173,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
         type="button"
         title="Eintrag entfernen"
         onClick={() => {
+          // The next entry has moved up.
           if (isSecondClick()) return;
           change((draft) => {
             draft.entries = draft.entries.filter((other) => other !== entry);
@@ -246,8 +249,11 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
 
   return {
     show: ask,
-    tick() {
-      if (statusText() !== shownStatus) desk.redraw();
+    tick(now) {
+      // An answer that left the server before the last tick got there would take it back for a moment.
+      const isTold = fxSent && wxAdmAt > fxSentAt && now - fxSentAt > LATE_MS;
+      if (isTold) fxSent = undefined;
+      if (isTold || statusText() !== shownStatus) desk.redraw();
     },
     hears: { weather: ask },
     // The lists may not come by themselves.
@@ -261,7 +267,6 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
         if (isRecord(message.types)) weather.setWeather({ types: message.types }, performance.now());
         const known = wxAdm?.lists ?? [];
         wxAdm = readWeather(message.wx);
-        fxSent = undefined;
         wxAdmAt = performance.now();
         const sel = message.sel == null ? undefined : toNumber(message.sel);
         const next = sel ?? (saving && savedAs(saving, wxAdm?.lists ?? [], known)?.id);
