@@ -24,7 +24,10 @@ if (hasDisplay()) {
   rmSync(join(data, 'game'), { recursive: true, force: true });
   const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });
   process.once('exit', () => shell.kill());
-  shell.on('close', () => server && closeWhenLeft(server));
+  shell.on('close', (code) => {
+    process.exitCode = code ?? 1;
+    if (server) closeWhenLeft(server);
+  });
 } else {
   const { resolvedUrls } = await preview({ logLevel: 'error', preview: { host: '127.0.0.1' } });
   const address = `${resolvedUrls?.local[0]}?server=${encodeURIComponent(wsUrl)}`;
