@@ -35,8 +35,12 @@ export function answerIn(
     const isOk = told.some((one) => isAnswer(one) && one.a === 'ok');
     for (const one of [...told.filter(isFirst), ...told.filter((other) => !isFirst(other))]) {
       if (!isAnswer(one)) send(one);
-      else if (!isOk || one.a === 'ok') send(withNulls(one));
-      else if (manner === 'late') setTimeout(() => send(withNulls(one)), LATE);
+      else {
+        // As things are now, whatever happens until it is sent.
+        const answer = withNulls(one);
+        if (!isOk || one.a === 'ok') send(answer);
+        else if (manner === 'late') setTimeout(() => send(answer), LATE);
+      }
     }
   }
 }

@@ -48,6 +48,16 @@ function monitor() {
   return { cctv, env, sent, frames, hear, frame };
 }
 
+test('a change whose list does not come by itself is asked for', () => {
+  const { cctv, sent, hear } = monitor();
+  cctv.ask('key', { id: 1 });
+  hear('ok', {});
+  cctv.ask('key', { id: 1 });
+  hear('list', { cams: [] });
+  hear('ok', {});
+  expect(sent).toEqual(['key 1', 'list', 'key 1']);
+});
+
 test('pictures are taken 8 times a second, and sent only while somebody watches this camera', async () => {
   const { cctv, env, sent, frames, hear, frame } = monitor();
   cctv.show(true);

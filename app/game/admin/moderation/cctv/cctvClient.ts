@@ -57,6 +57,8 @@ export function createCctv(env: CctvEnv): Cctv {
   /** What was typed and not saved yet, by camera: it outlives a new list. */
   const drafts = new Map<number, Partial<CctvCamera>>();
   let selectedId = 0;
+  /** Something was changed, and no list has told of it yet. */
+  let untold = false;
   let live = false;
   let want = false;
   let failed = false;
@@ -73,6 +75,7 @@ export function createCctv(env: CctvEnv): Cctv {
   function ask(a: string, fields: Partial<CctvCamera> = {}): boolean {
     const isSent = env.send({ t: 'cctv', a, ...fields });
     if (isSent && a === 'set' && fields.id) drafts.delete(fields.id);
+    if (isSent && a !== 'list' && a !== 'watch') untold = true;
     return isSent;
   }
 
@@ -140,6 +143,7 @@ export function createCctv(env: CctvEnv): Cctv {
 
   const replies: Record<string, (message: Message) => void> = {
     list({ cams }) {
+      untold = false;
       cameras = rowsOf(cams, readCamera).map((camera) => ({ ...camera, ...drafts.get(camera.id) }));
       if (!selected()) {
         // Also when there is none: the server must hear that nothing is watched.
@@ -151,7 +155,10 @@ export function createCctv(env: CctvEnv): Cctv {
     want({ id, on }) {
       if (toNumber(id) === selectedId) want = on === true;
     },
-    ok: ({ msg }) => env.note(String(msg ?? ''), true),
+    ok({ msg }) {
+      env.note(String(msg ?? ''), true);
+      if (untold) ask('list');
+    },
     err: ({ msg }) => env.note(String(msg ?? ''), false),
   };
 

@@ -61,6 +61,8 @@ export function createStatsTab(desk: PanelDesk): PanelTab {
       if (player === owner) forget();
       else rows = [];
     },
+    // The values may not come by themselves.
+    granted: () => void (owner && desk.send('get', { id: owner })),
     replies: {
       stats(message) {
         if (toNumber(message.id) !== desk.target) return;
