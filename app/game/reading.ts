@@ -41,6 +41,11 @@ export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
       : undefined;
 }
 
+/** What a list from outside holds, row by row; what is no record is left out. */
+export function rowsOf<T>(list: unknown, read: (row: Record<string, unknown>) => T): T[] {
+  return Array.isArray(list) ? list.filter(isRecord).map(read) : [];
+}
+
 /** A record with the named fields as far as they are there and usable; others are not taken over. */
 export function recordOf<T extends object>(
   fields: { readonly [K in keyof T]-?: Read<NonNullable<T[K]>> },

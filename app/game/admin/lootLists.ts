@@ -1,7 +1,8 @@
+import { rowsOf } from '../reading';
 import { clamp, toNumber } from '../sim/math';
 import { fmt2 } from '../ui/format';
 import type { Message, Send } from '../wire';
-import { rowsOf, textOf } from './reading';
+import { textOf } from './reading';
 
 export interface LootEntry {
   /** Item code. */

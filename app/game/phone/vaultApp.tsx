@@ -1,5 +1,5 @@
 import { render } from 'preact';
-import { isRecord } from '../reading';
+import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 import { ago, fmtWhole } from '../ui/format';
 import { isInSeries } from '../ui/secondClick';
@@ -260,7 +260,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
       const text = String(msg ?? '');
       if (a === 'state') {
         bal = Math.max(0, toNumber(state.bal));
-        tx = (Array.isArray(state.tx) ? state.tx : []).filter(isRecord).map(readTx);
+        tx = rowsOf(state.tx, readTx);
         if (awaited === 'state') awaited = null;
         if (isSeen()) draw();
       } else if (a === 'note') onNote(text);

@@ -1,4 +1,4 @@
-import { isRecord } from '../reading';
+import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 import { Button } from '../ui/controls';
 import type { Toast } from '../ui/toast';
@@ -81,7 +81,7 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
     },
     onDialog(next) {
       dialog = next;
-      vehicles = Array.isArray(next.list) ? next.list.filter(isRecord).map(readVehicle) : [];
+      vehicles = rowsOf(next.list, readVehicle);
       arrived = performance.now();
       wish.answered();
       draw();

@@ -1,4 +1,4 @@
-import { isRecord } from '../reading';
+import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 
 /** A saved design as the server lists it. */
@@ -11,7 +11,7 @@ export interface DesignEntry {
 }
 
 export function readDesigns(list: readonly unknown[]): DesignEntry[] {
-  return list.filter(isRecord).map(({ id, name, strokes, sizeM }) => ({
+  return rowsOf(list, ({ id, name, strokes, sizeM }) => ({
     id: toNumber(id),
     name: String(name ?? ''),
     strokes: toNumber(strokes),

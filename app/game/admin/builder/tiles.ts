@@ -1,7 +1,7 @@
 import type { CatalogEntry } from '../../catalog/types';
 import { uiConfirm } from '../../dialog';
+import { rowsOf } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
-import { isRecord } from '../../wire';
 import type { City } from '../../world/city';
 import type { Rectangle } from './marks';
 import type { BuilderPoint } from './placing';
@@ -23,7 +23,7 @@ export interface TileDef {
 export const tileKind = ({ code }: Pick<TileDef, 'code'>) => `pf_${code}`;
 
 export function readTiles(list: unknown): TileDef[] {
-  return (Array.isArray(list) ? list : []).filter(isRecord).map(({ code, name, w, d, n, prev }) => ({
+  return rowsOf(list, ({ code, name, w, d, n, prev }) => ({
     ...{ code: String(code), name: String(name), w: toNumber(w), d: toNumber(d), n: toNumber(n) },
     prev: Array.isArray(prev) ? prev.filter(Array.isArray) : [],
   }));

@@ -1,3 +1,4 @@
+import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import { isRecord, type Message, type Send } from '../../wire';
@@ -411,8 +412,7 @@ export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
 }
 
 const idsIn = (list: unknown): number[] => (Array.isArray(list) ? list : []).map(Number);
-const piecesIn = (list: unknown): ReplacedPiece[] =>
-  (Array.isArray(list) ? list : []).filter(isRecord).map(readPiece);
+const piecesIn = (list: unknown): ReplacedPiece[] => rowsOf(list, readPiece);
 
 /** A piece as the server tells of it. */
 function readPiece(row: Record<string, unknown>): PlacedPiece {

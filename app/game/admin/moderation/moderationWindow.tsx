@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { createNotice } from '../../ui/notice';
@@ -7,7 +8,6 @@ import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
 import { isRecord, type Message, type Send } from '../../wire';
 import { createOnce } from '../once';
-import { rowsOf } from '../reading';
 import { MOD_LABELS, type ModTab, type Rights } from '../rights';
 import { type BanForm, BansPage, type Permissions, PermsPage, PlayersPage } from './peoplePages';
 import {

@@ -1,7 +1,8 @@
 import { readRank } from '../../core/session';
+import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import { isRecord, type Message } from '../../wire';
-import { rowsOf, textOf } from '../reading';
+import { textOf } from '../reading';
 
 /** A colour of three numbers from 0 to 255. */
 export function colorOf(value: unknown): string | undefined {

@@ -1,6 +1,7 @@
+import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import { isRecord, type Message } from '../../wire';
-import { maybeNumber, rowsOf, textOf } from '../reading';
+import { maybeNumber, textOf } from '../reading';
 import { colorOf } from './reading';
 
 /** What the server knows of a wall. Times of strokes and stickers are seconds since the epoch. */

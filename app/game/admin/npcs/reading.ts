@@ -1,7 +1,8 @@
+import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { Point } from '../../sim/types';
 import { isRecord } from '../../wire';
-import { maybeNumber, rowsOf, textOf } from '../reading';
+import { maybeNumber, textOf } from '../reading';
 import type { CityPed, CrowdArea, LootListSummary, NpcRegion, NpcSquad, SquadMember } from './records';
 
 type Row = Record<string, unknown>;

@@ -1,4 +1,4 @@
-import { isRecord } from '../../reading';
+import { isRecord, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type {
   DmMessage,
@@ -32,10 +32,6 @@ function read(value: unknown, usual: unknown): unknown {
   if (typeof usual === 'object') return isRecord(value) ? readAs(usual!)(value) : undefined;
   return value == null ? usual : String(value);
 }
-
-/** The rows of a list; what is no record is left out. */
-export const rowsOf = <T>(list: unknown, readRow: (row: unknown) => T): readonly T[] =>
-  Array.isArray(list) ? list.filter(isRecord).map(readRow) : [];
 
 const USER: TagfeedUser = { uid: 0, name: '', av: 0, vf: 0 };
 /** Whoever stands beside his words. */

@@ -1,3 +1,4 @@
+import { rowsOf } from '../../reading';
 import type { Message } from '../../wire';
 import { placeOf } from '../placeOf';
 import { type Page, type Place, stepBack, turnTo } from './places';
@@ -9,7 +10,6 @@ import {
   readProfile,
   readThreadRow,
   readUser,
-  rowsOf,
 } from './reading';
 import type {
   DmThread,

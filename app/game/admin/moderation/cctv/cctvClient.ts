@@ -1,7 +1,7 @@
+import { rowsOf } from '../../../reading';
 import { clamp, toNumber } from '../../../sim/math';
 import type { Point } from '../../../sim/types';
 import type { Message, Send, SendBytes } from '../../../wire';
-import { rowsOf } from '../../reading';
 import { type CctvCamera, encodeFrame, readCamera } from './cameras';
 
 const LIVE_FPS = 8;

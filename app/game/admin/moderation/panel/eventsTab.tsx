@@ -1,7 +1,8 @@
+import { rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import controls from '../../../ui/controls.module.css';
-import { rowsOf, textOf } from '../../reading';
+import { textOf } from '../../reading';
 import styles from './modPanel.module.css';
 import type { PanelDesk, PanelTab } from './panelTab';
 import { fmtEv, fromLocalInput, localInput } from './texts';

@@ -1,5 +1,6 @@
 import type { LootTypes } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
+import { rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
@@ -12,7 +13,7 @@ import type { DayNight } from '../../../world/daylight';
 import type { Weather } from '../../../world/weather';
 import { createOnce } from '../../once';
 import type { EditorPanel, PanelHost } from '../../panelTool';
-import { rowsOf, textOf } from '../../reading';
+import { textOf } from '../../reading';
 import type { Rights } from '../../rights';
 import { NOTE_MS } from '../moderationWindow';
 import { createDayTab } from './dayTab';

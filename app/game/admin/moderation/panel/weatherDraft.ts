@@ -1,6 +1,7 @@
+import { rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { isRecord } from '../../../wire';
-import { rowsOf, textOf } from '../../reading';
+import { textOf } from '../../reading';
 
 /** One weather of a list: how long it lasts (minutes), and how often it comes. */
 export interface WeatherListEntry {

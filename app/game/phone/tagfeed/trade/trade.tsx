@@ -1,8 +1,9 @@
+import { rowsOf } from '../../../reading';
 import { clamp } from '../../../sim/math';
 import type { Message } from '../../../wire';
 import { Empty, Icon, PageBar } from '../pieces';
 import type { Page } from '../places';
-import { readClaim, readTrade, rowsOf } from '../reading';
+import { readClaim, readTrade } from '../reading';
 import {
   bannerText,
   dollars,
