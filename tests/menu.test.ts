@@ -55,12 +55,13 @@ test('a window that closes while the browser still reports the mouse as caught l
       document.exitPointerLock();
       dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyE' }));
     };
-    document.addEventListener('pointerlockchange', () => Object.assign(window, { hasChanged: true }), {
-      once: true,
+    // Slow pages may still be told here that the mouse was caught before.
+    document.addEventListener('pointerlockchange', () => {
+      if (!document.pointerLockElement) Object.assign(window, { wasLetGo: true });
     });
   });
   await page.keyboard.press('KeyE');
-  await page.waitForFunction('window.hasChanged');
+  await page.waitForFunction('window.wasLetGo');
   await page.waitForFunction(() => document.pointerLockElement);
   expect(await shown()).toEqual([]);
   expect(await page.$('#inventory:not([hidden])')).toBeNull();
