@@ -195,6 +195,7 @@ const look = createLook({
   hand: graffiti,
   playing,
   own: () => predictor.state,
+  escapeHeld: () => input.escapeHeld,
   lockEnded: input.lockEnded,
 });
 const settingsWindow = createSettingsWindow({

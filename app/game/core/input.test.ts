@@ -70,7 +70,12 @@ test('a tap that begins and ends between two frames fires in one frame', () => {
 });
 
 describe('one press of Escape closes the topmost thing and nothing else', () => {
-  const key = () => send('keydown', { code: 'Escape', key: 'Escape' });
+  const hold = () => send('keydown', { code: 'Escape', key: 'Escape' });
+  const letGo = () => send('keyup', { code: 'Escape', key: 'Escape' });
+  const key = () => {
+    hold();
+    letGo();
+  };
   const keyWithMouse = () => {
     pageState.pointerLockElement = {};
     key();
@@ -83,6 +88,7 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
     ['the press comes after the lost lock', [lock, key]],
     ['the press comes before the lost lock', [keyWithMouse, lock]],
     ['the mouse was free', [key]],
+    ['the mouse was caught again before the release, which the browser takes for another', [hold, lock]],
   ])('%s', (_, press) => {
     const closePhone = open('phone', 'nothing');
     const closeSticker = open('sticker', 'nothing');
@@ -95,8 +101,10 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
     expect(shown()).toEqual([1, 1, 1]);
   });
 
-  const nextKey = () =>
+  const nextKey = () => {
     send('keydown', { code: 'Escape', key: 'Escape', timeStamp: performance.now() + 150 });
+    letGo();
+  };
 
   test.each([
     ['the mouse was free and is caught again', [key, lock]],
@@ -112,6 +120,17 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
       [1, 1],
     ]);
   });
+});
+
+test('a key held since before writes nothing into a field that has come up', () => {
+  const [target, next] = [new Field(), new Field()];
+  const isKept = (about: object) =>
+    send('keydown', { code: 'KeyW', key: 'w', target, ...about }).defaultPrevented;
+  expect([isKept({}), isKept({ repeat: true }), isKept({ repeat: true, target: next })]).toEqual([
+    false,
+    false,
+    true,
+  ]);
 });
 
 describe('what is bound', () => {

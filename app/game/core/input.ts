@@ -16,6 +16,8 @@ const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'ju
 
 /** For so long after a press of Escape the end of the pointer lock may still be told, ms. */
 const LOCK_TOLD_MS = 300;
+/** The browser may keep the release of Escape to itself: for so long after its last sign it counts as held, ms. */
+const ESCAPE_MS = 1000;
 /** Clocks differ: a press that seems so much younger than the end of the lock may still have caused it, ms. */
 const CLOCK_MS = 50;
 
@@ -47,6 +49,8 @@ export interface Input extends ActionKeys {
   readonly capturing: boolean;
   held(code: string): boolean;
   actionHeld(action: Action): boolean;
+  /** Escape is held: its release would end a new pointer lock at once. */
+  readonly escapeHeld: boolean;
   /** The player has ended the pointer lock, which only Escape does. */
   lockEnded(): void;
   /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
@@ -72,8 +76,13 @@ export function createInput(env: InputEnv): Input {
   let loneCtrl = '';
   /** What may still come of the last Escape, and until when. */
   let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
+  let escapeUntil = 0;
+  /** What had the focus when the last key was pressed. */
+  let pressedIn: EventTarget | null = null;
 
   const codeOf = (action: Action) => settings.binds[action];
+
+  const isEscapeHeld = () => performance.now() < escapeUntil;
 
   const isWalkingKey = (code: string) => WALKING.some((action) => codeOf(action) === code);
 
@@ -129,8 +138,9 @@ export function createInput(env: InputEnv): Input {
    * another: it is younger than the lost lock, or finds the mouse free.
    */
   function goBack(by: 'key' | 'lock', at: number) {
-    const isSame = otherHalf?.by === by && at < otherHalf.until;
+    const isSame = (otherHalf?.by === by && at < otherHalf.until) || (by === 'lock' && isEscapeHeld());
     otherHalf = null;
+    if (by === 'lock') escapeUntil = 0;
     if (isSame) return;
     const now = performance.now();
     if (by === 'lock') otherHalf = { by: 'key', until: now + CLOCK_MS };
@@ -215,7 +225,9 @@ export function createInput(env: InputEnv): Input {
     if (detail > 0 && env.playing() && isPressed) letGo();
   }
 
-  function hearFirst({ type, code, repeat }: KeyboardEvent): boolean {
+  function hearFirst(event: KeyboardEvent): boolean {
+    const { type, code, repeat, target } = event;
+    if (code === 'Escape') escapeUntil = type === 'keydown' ? performance.now() + ESCAPE_MS : 0;
     if (type === 'keyup') {
       keys.delete(code);
       // A Mac doesn't tell of keys that are let go while Cmd is held.
@@ -223,6 +235,9 @@ export function createInput(env: InputEnv): Input {
       if (code === loneCtrl) changeStance(code);
     }
     if (!repeat) loneCtrl = '';
+    if (type === 'keydown' && !repeat) pressedIn = target;
+    // A key held since before writes nothing into a field that has come up, and presses no button there.
+    if (repeat && target !== pressedIn && code !== 'Tab') event.preventDefault();
     return false;
   }
 
@@ -257,6 +272,9 @@ export function createInput(env: InputEnv): Input {
     },
     held: (code) => keys.has(code),
     actionHeld: (action) => keys.has(codeOf(action)),
+    get escapeHeld() {
+      return isEscapeHeld();
+    },
     lockEnded: () => goBack('lock', performance.now()),
     releaseInput,
     onPress(handler, place) {

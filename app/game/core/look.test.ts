@@ -12,15 +12,33 @@ vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
 vi.stubGlobal('document', Object.assign(new EventTarget(), { pointerLockElement: null }));
 vi.stubGlobal('Element', Spot);
 
+const requestPointerLock = vi.fn(async () => {});
+let isEscapeHeld = false;
+const look = createLook({
+  canvas: { requestPointerLock },
+  windows: { pointerTaken: false },
+  keys: { onAction() {} },
+  playing: () => true,
+  own: () => ({ vh: null }),
+  escapeHeld: () => isEscapeHeld,
+} as unknown as LookEnv);
+
+test('the mouse is not asked for before Escape is let go, which would end the lock again', async () => {
+  const line = vi.spyOn(console, 'log').mockImplementation(() => {});
+  await vi.advanceTimersByTimeAsync(5000);
+  const asked = [true, false].map((held) => {
+    isEscapeHeld = held;
+    look.stepLock(performance.now());
+    return [requestPointerLock, line].map((ask) => ask.mock.calls.length);
+  });
+  expect(asked).toEqual([
+    [0, 0],
+    [1, 1],
+  ]);
+  line.mockRestore();
+});
+
 test('the free mouse stays free at a button of the page, until it presses something else', async () => {
-  const requestPointerLock = vi.fn(async () => {});
-  const look = createLook({
-    canvas: { requestPointerLock },
-    windows: { pointerTaken: false },
-    keys: { onAction() {} },
-    playing: () => true,
-    own: () => ({ vh: null }),
-  } as unknown as LookEnv);
   /** How often the mouse is asked for, within a second from the press on. */
   async function press(isButton: boolean): Promise<number> {
     requestPointerLock.mockClear();

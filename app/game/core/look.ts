@@ -33,6 +33,7 @@ export interface LookEnv {
   hand: PaintingHand;
   playing(): boolean;
   own(): Readonly<MoveState>;
+  escapeHeld(): boolean;
   /** The player has ended the pointer lock. */
   lockEnded(): void;
 }
@@ -106,20 +107,21 @@ export function createLook(env: LookEnv): Look {
 
   function stepLock(now: number) {
     const wanted = lockWanted();
+    const mayAsk = wanted && !env.escapeHeld();
     if (isLocked()) {
       if (!wanted) {
         givenUp = true;
         document.exitPointerLock();
       }
-    } else if (wanted && !wantedBefore) {
+    } else if (mayAsk && !wantedBefore) {
       atButton = false;
       resumeLock();
       lockAskedAt = now;
-    } else if (wanted && !atButton && now - lockAskedAt >= LOCK_RETRY_MS) {
+    } else if (mayAsk && !atButton && now - lockAskedAt >= LOCK_RETRY_MS) {
       askForLock();
       lockAskedAt = now;
     }
-    wantedBefore = wanted;
+    wantedBefore = mayAsk;
   }
 
   function turn(dYaw: number, dPitch: number) {
