@@ -9,6 +9,7 @@ import {
   LineBasicMaterial,
   LineSegments,
   type Material,
+  Matrix3,
   type Object3D,
   PerspectiveCamera,
   Raycaster,
@@ -83,6 +84,7 @@ export function createPreview(canvas: HTMLCanvasElement): Preview {
   scene.add(...lights.all, grid, held, figures, outlines.group);
   const corner = createCornerAxes();
   const ray = new Raycaster();
+  const upright = new Matrix3();
   const size = new Vector2(50, 50);
   let last: Shown | undefined;
   let around: unknown[] = [];
@@ -160,7 +162,9 @@ export function createPreview(canvas: HTMLCanvasElement): Preview {
     const solid = through ? children.filter((_, index) => !isDecalPart(parts[index] ?? {})) : children;
     const found = ray.intersectObjects(solid, false).find(({ face }) => face);
     if (!found?.face) return undefined;
-    const normal = found.face.normal.clone().transformDirection(found.object.matrixWorld);
+    // Parts are stretched: what stands upright on a face is not what is stretched with it.
+    upright.getNormalMatrix(found.object.matrixWorld);
+    const normal = found.face.normal.clone().applyNormalMatrix(upright);
     if (normal.dot(ray.ray.direction) > 0) normal.negate();
     // In the model's own frame, also while a figure holds it.
     const inward = held.matrixWorld.clone().invert();
