@@ -3,7 +3,7 @@ import type { Message } from '../../wire';
 import type { ItemRow } from './data';
 import { createMemory } from './desk';
 import { createSession } from './session';
-import { startOf } from './start';
+import { wearing } from './start';
 import { createWork } from './work';
 
 /** What the administrator answers, and what happens while he thinks. */
@@ -224,20 +224,30 @@ test('a backpack that somebody has deleted is made again as it was', async () =>
   expect(sent.at(-1)).toMatchObject({ a: 'newpack', base: 'small', carry: 35, slots: 48 });
 });
 
-test('who works on a skin is not told that its thing was saved', async () => {
+test('a skin stays open whatever others do to it and to its thing, until they delete it', async () => {
   models.vehicle = { bike: { parts: [box(0)] } };
-  data();
+  models.skin = { skin_red: { parts: [box(4)] } };
+  let skins = [{ code: 'skin_red', name: 'Red', weapon: 'bike' }];
+  const skinData = () => hear('data', { models, skins });
+  skinData();
   await session.switchKind('vehicle');
-  await session.choose('bike');
-  const entry = { ...work.entry!, skin: { code: 'skin_red', name: 'Red' } };
-  work.open({ ...entry, start: startOf(session.data!, entry) });
+  work.open(wearing(session.data!, work.entry!, skins[0])!);
+  models.skin.skin_red = { parts: [box(6)] };
+  skinData();
+  expect([parts()[0].x, work.entry?.skin?.code]).toEqual([6, 'skin_red']);
+
   move(1);
   models.vehicle.bike = { parts: [box(8)] };
-  data();
+  skinData();
   expect(notes).toEqual([]);
-  models.skin = { skin_red: { parts: [box(8)] } };
-  data();
-  expect(notes.at(-1)).toContain('anderswo');
+  models.skin.skin_red = { parts: [box(8)] };
+  skinData();
+  expect(notes.at(-1)).toContain('„Red“ wurde inzwischen anderswo');
+  models.skin = {};
+  skins = [];
+  skinData();
+  expect(notes.at(-1)).toContain('gelöscht');
+  expect(parts()[0].x).toBe(1);
 });
 
 test('values that are changed while the server makes an item stay', async () => {

@@ -7,7 +7,7 @@ import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
-import { rebased, startOf } from './start';
+import { rebased, startOf, wearing } from './start';
 import type { Work } from './work';
 
 export interface SessionEnv {
@@ -127,6 +127,17 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     compare();
   }
 
+  /** A skin that others have saved stays open: what comes next must not go onto its thing. */
+  function renewSkin(skin: Entry['skin']): boolean {
+    const { entry } = work;
+    const row = data?.skins.find(({ code }) => code === skin?.code);
+    const edited = data && entry && row && wearing(data, loadedEntry(data, entry.kind, entry.code!), row);
+    if (!edited) return false;
+    work.open(edited, { selection: only(0) });
+    memory.skinName = edited.skin?.name ?? '';
+    return true;
+  }
+
   /** Brings the open entry in line with what the server has. Unsaved work stays, whatever others have done. */
   function compare() {
     const { entry } = work;
@@ -144,10 +155,15 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     const start = startOf(data, entry);
     const item = rebased(start.item, entry.item, before);
     const now = item ? withItem(entry, item) : entry;
-    if (work.dirty) {
+    const { skin } = entry;
+    if (skin && saved !== start.saved && !data.skins.some(({ code }) => code === skin.code)) {
+      const kept = work.dirty ? ' „Als Skin speichern“ legt deine Arbeit neu an.' : '';
+      note(`Skin „${skin.name}“ wurde inzwischen gelöscht.${kept}`, false);
+      if (!work.dirty) return endSkin();
+    } else if (work.dirty) {
       if (saved !== undefined && saved !== start.saved)
         note(
-          `„${entry.name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
+          `„${(skin ?? entry).name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
           false,
         );
     } else {
@@ -156,7 +172,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
         ? saved === start.saved
         : saved !== undefined && shownOf(now) === shownOf(item ? withItem(current, item) : current);
       // What has nothing to do with this entry leaves it alone, with its selection and its history.
-      if (!isSame) return load(entry.kind, entry.code, item);
+      if (!isSame) return renewSkin(skin) || load(entry.kind, entry.code, item);
     }
     work.set({ ...now, start }, { unsaved: false });
   }

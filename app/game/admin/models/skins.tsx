@@ -1,5 +1,4 @@
 import { uiConfirm } from '../../dialog';
-import type { PartModel } from '../../models/types';
 import { Button, Field } from '../../ui/controls';
 import type { SkinRow } from './data';
 import type { Desk } from './desk';
@@ -8,7 +7,7 @@ import { Label } from './fields';
 import styles from './modelEditor.module.css';
 import { skinModel } from './requests';
 import { only } from './selection';
-import { startOf } from './start';
+import { wearing } from './start';
 
 const SAVE_HINT =
   'Legt aus dem aktuellen Modell einen Skin an (Item der Kategorie Skin). Spieler wenden ihn per Rechtsklick (Modifikation) auf die Waffe bzw. das Fahrzeug-Item an. Das Original wird nicht verändert.';
@@ -27,14 +26,14 @@ export function Skins({ desk, entry }: { desk: Desk; entry: Entry }) {
     desk.ask({ a: 'newskin', weapon: entry.code, name, model: skinModel(entry), color: entry.accent });
   }
 
-  async function edit({ code, name = code }: SkinRow) {
-    const parts = data.models.skin.get(code)?.parts;
-    if (!parts?.length) return desk.note('Das Skin-Modell fehlt', false);
+  async function edit(skin: SkinRow) {
+    const { name = skin.code } = skin;
     const { opening } = work;
+    if (!wearing(data, entry, skin)) return desk.note('Das Skin-Modell fehlt', false);
     if (!(await desk.mayLeave()) || work.opening !== opening) return;
-    const model: PartModel = { ...entry.model, parts: structuredClone(parts) };
-    const edited = { ...entry, model, skin: { code, name } };
-    work.open({ ...edited, start: startOf(desk.data, edited) }, { selection: only(0) });
+    const edited = wearing(desk.data, entry, skin);
+    if (!edited) return desk.note('Das Skin-Modell fehlt', false);
+    work.open(edited, { selection: only(0) });
     memory.skinName = name;
     const thing = isVehicle ? 'das Fahrzeug' : 'das Item';
     desk.note(

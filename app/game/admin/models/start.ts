@@ -1,4 +1,4 @@
-import type { EditorData, ItemRow } from './data';
+import type { EditorData, ItemRow, SkinRow } from './data';
 import { type Entry, loadedEntry, type Start } from './entries';
 
 /** What the server has of an entry now: work on it starts from this. */
@@ -9,6 +9,18 @@ export function startOf(data: EditorData, { kind, code = '', skin }: Entry): Sta
   }
   const { helm, toolItems, item } = loadedEntry(data, kind, code);
   return { saved: JSON.stringify([data.models[kind].get(code), helm, toolItems]), item };
+}
+
+/** A thing with the parts of one of its skins, which is edited in its place. Nothing: the skin has none. */
+export function wearing(data: EditorData, entry: Entry, { code, name = code }: SkinRow): Entry | undefined {
+  const parts = data.models.skin.get(code)?.parts;
+  if (!parts?.length) return undefined;
+  const edited = {
+    ...entry,
+    model: { ...entry.model, parts: structuredClone(parts) },
+    skin: { code, name },
+  } as Entry;
+  return { ...edited, start: startOf(data, edited) };
 }
 
 /** The newest values of an item; what was changed here since the work started is put over them. */
