@@ -190,7 +190,11 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   );
   const catalogue: CatalogueView = { search: '', open: new Set() };
   let groups = [tileGroup([]), ...fixedGroups, propGroup(BUILD_CATALOG)];
-  env.customProps.onChange(kindsChanged);
+  env.customProps.onChange(() => {
+    // Own objects stand in the previews of tiles as well.
+    rebuildTiles(bPfList);
+    kindsChanged();
+  });
 
   /** Kinds came, went or look different. */
   function kindsChanged(): void {
@@ -204,8 +208,12 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     const before = bPfList;
     bPfList = readTiles(list);
     setRunTimeEntries('pf', tileEntries(bPfList, CATALOG_BY_KIND, city.makeModel));
-    for (const tile of before) city.rebuildKind(tileKind(tile));
+    rebuildTiles(before);
     kindsChanged();
+  }
+
+  function rebuildTiles(tiles: readonly TileDef[]): void {
+    for (const tile of tiles) city.rebuildKind(tileKind(tile));
   }
 
   function pieceOf(id: number) {
