@@ -18,9 +18,21 @@ export function createUndoStacks() {
   const bHist: UndoEntry[] = [];
   const bRedo: UndoEntry[] = [];
 
-  function bPush(stack: UndoEntry[], entry: UndoEntry): void {
-    stack.push(entry);
+  /**
+   * An answer may come after what it is about has gone again: then its step belongs before that one, since steps stand
+   * as they were made, and can't be done again. True: it is the last.
+   */
+  function bPush(stack: UndoEntry[], entry: UndoEntry): boolean {
+    const made = entry.a === 'road' ? entry.add : entry.a === 'add' ? [entry.id] : [];
+    const after = bHist.findIndex((other) =>
+      other.a === 'road'
+        ? other.data.some(({ id = 0 }) => made.includes(id))
+        : other.a === 'del' && made.includes(other.id),
+    );
+    if (after < 0) stack.push(entry);
+    else if (stack === bHist) stack.splice(after, 0, entry);
     if (stack.length > MOST_STEPS) stack.shift();
+    return after < 0;
   }
 
   function keep(isKept: (entry: UndoEntry) => boolean): void {
@@ -33,8 +45,7 @@ export function createUndoStacks() {
     bPush,
     /** Something new was done: what was taken back before it is lost. */
     begin(entry: UndoEntry): void {
-      bPush(bHist, entry);
-      bRedo.length = 0;
+      if (bPush(bHist, entry)) bRedo.length = 0;
     },
     /** What is placed again has a new number. */
     bRemap(old: number | undefined, id: number): void {
@@ -52,7 +63,9 @@ export function createUndoStacks() {
     },
     /** What was placed is in the stacks: its answer has come. */
     isFiled: (id: number): boolean =>
-      [...bHist, ...bRedo].some((entry) => (entry.a === 'road' ? entry.add.includes(id) : entry.id === id)),
+      [...bHist, ...bRedo].some((entry) =>
+        entry.a === 'road' ? entry.add.includes(id) : entry.a === 'add' && entry.id === id,
+      ),
     forget(forgotten: UndoEntry): void {
       keep((entry) => entry !== forgotten);
     },

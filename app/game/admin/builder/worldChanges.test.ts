@@ -187,6 +187,20 @@ test('of two who delete the same thing only the first brings it back', () => {
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
+test('what is deleted before its answer comes was still there first', () => {
+  changes.place(piece('bench', 1));
+  add(waiting.shift() as unknown as PlacedPiece);
+  changes.bSendDelete(1);
+  answer();
+  changes.onWb({ t: 'wb', a: 'placed', id: 1 });
+  const seen = [1, 2].map(() => {
+    changes.undo();
+    answer();
+    return standing().join();
+  });
+  expect(seen).toEqual(['bench', '']);
+});
+
 test('an answer that comes twice takes nobody else’s question', () => {
   place('bench', 1);
   changes.place(piece('lamp', 2));
@@ -228,6 +242,23 @@ test('who clicks on three parts of a tile has deleted one tile', () => {
   changes.onWb({ t: 'wb', a: 'placed', id: 70, pf });
   changes.undo();
   expect(waiting).toEqual([{ t: 'wb', a: 'place', ...pf }]);
+});
+
+test('who clicks on a part of a tile that is just going has deleted nothing', () => {
+  const pf = { kind: 'pf_t1', x: 8, z: 0, rot: 0, scale: 1 };
+  place('bench', 1);
+  changes.place(pf);
+  changes.onWb({ t: 'wb', a: 'placed', id: 49, pf });
+  world.set(50, { id: 50, k: 'tree', x: 9, z: 0, p: 49 });
+  changes.undo();
+  changes.bSendDelete(50);
+  for (const id of [49, 50]) changes.bOnDel(id);
+  world.delete(50);
+  waiting.length = 0;
+  now += 2000;
+  changes.onWb({ t: 'wb', a: 'err', msg: 'Schon weg' });
+  changes.undo();
+  expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
 describe.each([false, true])('strokes, answered before their pieces come: %s', (first) => {
@@ -305,6 +336,19 @@ describe.each([false, true])('strokes, answered before their pieces come: %s', (
       return standing().join();
     });
     expect(seen).toEqual(['road_end,road_end', '']);
+  });
+
+  test('a refused click on a piece that a stroke has taken says nothing about the stroke', () => {
+    add(piece('road', 0));
+    changes.roadset([1], []);
+    changes.bSendDelete(1);
+    waiting.length = 0;
+    remove(1);
+    changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
+    changes.onWb({ t: 'wb', a: 'roadset', added: [], removed: [piece('road', 0)] });
+    changes.undo();
+    answer();
+    expect(standing()).toEqual(['road']);
   });
 
   test('a street that somebody else has taken away is no step any more', () => {

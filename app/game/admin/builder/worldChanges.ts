@@ -31,6 +31,8 @@ interface Asked {
   /** What was placed or deleted. */
   data?: PlacedPiece;
   id?: number;
+  /** What it is to delete has gone by another way: it will be refused. */
+  isLate?: boolean;
   /** Of a stroke: what comes and what goes. */
   add?: readonly ReplacedPiece[];
   del?: readonly ReplacedPiece[];
@@ -148,8 +150,12 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   function bOnDel(id: number): void {
     const isIt = (piece: ReplacedPiece) => piece.id === id;
-    const asked = queue.find((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
-    if (asked?.a === 'delete') {
+    const about = queue.filter((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
+    const [asked, ...late] = about;
+    for (const other of late) if (other.a === 'delete') other.isLate = true;
+    // A part never goes alone: its tile went with all of them, by somebody's other wish.
+    if (asked?.a === 'delete' && asked.data?.tile !== undefined) asked.isLate = true;
+    else if (asked?.a === 'delete') {
       settle(asked);
       if (asked.data) {
         const entry = { a: 'del', id, data: asked.data } as const;
@@ -211,10 +217,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     env.bNote(`Straße: ${add.length} Teile gesetzt${replaced}`, true);
   }
 
-  /** An error doesn't say what it is about: it answers the oldest question that still waits. */
+  /** An error doesn't say what it is about: most likely the oldest question that still waits. */
   function bOnErr(): void {
     const fresh = queue.find(({ at }) => env.clock() - at <= ROAD_MS);
-    const asked = settle(fresh ?? queue[0]);
+    const asked = settle(queue.find(({ isLate }) => isLate) ?? fresh ?? queue[0]);
     if (!asked) {
       forgetDeletion();
       return;
@@ -276,9 +282,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   }
 
   /** What can come back: where others have laid something since, it stays away. */
-  function free({ data, beside }: UndoEntry & { a: 'road' }): ReplacedPiece[] {
+  function free({ data, beside, add }: UndoEntry & { a: 'road' }): ReplacedPiece[] {
     const standing = env.standing();
-    return data.filter((piece) => standing(piece).every((id) => beside.includes(id)));
+    return data.filter((piece) => standing(piece).every((id) => beside.includes(id) || add.includes(id)));
   }
 
   function tellNothing(from: UndoEntry[]): void {
@@ -324,7 +330,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     // Clicks on other parts come too late and will be refused.
     for (const late of clicks)
       if (late !== asked && late.data?.tile === toNumber(pid))
-        Object.assign(late, { id: undefined, data: undefined });
+        Object.assign(late, { id: undefined, data: undefined, isLate: true });
     if (asked) Object.assign(asked, { id: toNumber(pid), data: record });
     env.bNote(`Tile gelöscht (${toNumber(n)} Teile)`, true);
   }
