@@ -26,7 +26,7 @@ afterAll(async () => {
 });
 
 async function enter(manner: Manner) {
-  server = await createDevServer({ port: 0, admins: ['Root'], manner });
+  server = await createDevServer({ port: 0, admins: ['Root', 'Second'], manner });
   await page.reload();
   await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('tests/adminPage.ts'))})
     .then((admin) => admin.login(${JSON.stringify(server.url)}, 'Root'))
@@ -90,6 +90,36 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
   await show('npcs', false);
 });
 
+test('a loot list that somebody else saves: whoever has changed nothing follows, whoever has is told', async () => {
+  const second = await connectClient(server.url, 'Second');
+  const field = '[aria-label="Name der Liste"]';
+  const name = () => page.$eval(field, (input) => (input as HTMLInputElement).value);
+  const rename = (list: unknown, next: string) =>
+    second.send({ t: 'lb', a: 'save', list: { ...(list as object), name: next } });
+  await show('npcs');
+  await press('Loot-Listen');
+  await page.locator(field).fill('Kiste');
+  await press('Speichern');
+  await reads('Gespeichert: Kiste');
+  const { lists } = await second.next('lb', ({ lists }) => JSON.stringify(lists).includes('Kiste'));
+  const [list] = (lists as { name: string }[]).filter((one) => one.name === 'Kiste');
+  rename(list, 'Truhe');
+  await page.waitForFunction(
+    (at) => document.querySelector<HTMLInputElement>(at)?.value === 'Truhe',
+    {},
+    field,
+  );
+  await page.locator(field).fill('Schrank');
+  rename(list, 'Fass');
+  await reads('anderswo gespeichert');
+  expect(await name()).toBe('Schrank');
+  await press('Speichern');
+  await reads('Gespeichert: Schrank');
+  await press('Tiere');
+  second.close();
+  await show('npcs', false);
+});
+
 test('what is typed while the server still saves stays, and so do two effects of the weather', async () => {
   await show('world');
   const write = async (label: string, text: string) => {
@@ -108,6 +138,13 @@ test('what is typed while the server still saves stays, and so do two effects of
   const typed = await values();
   await rest(1500);
   expect(await values()).toEqual(typed);
+  // A refusal takes back only what was refused.
+  await write('Lauftempo', '999');
+  await page.keyboard.press('Enter');
+  await write('Schwerkraft', '13');
+  await reads('erlaubt sind');
+  await page.waitForFunction(() => !document.querySelector('#modPanel input:invalid'));
+  expect(await values()).toEqual(typed.with(typed.lastIndexOf('12'), '13'));
 
   await press('Wetter');
   await reads('Stadt');

@@ -26,6 +26,11 @@ export interface LootList {
   entries: LootEntry[];
 }
 
+/** A list that a lost connection has cut off, with the content that the work on it started from. */
+export interface LootDraft extends LootList {
+  start?: string;
+}
+
 /** What the server found in many containers of one list. */
 export interface LootSimResult {
   id: number;
@@ -52,6 +57,8 @@ export interface LootLists {
   lbRequest(): void;
   /** `saved` is told the list's number once the server has it. False: not sent. */
   save(list: Readonly<LootList>, saved: (id: number) => void): boolean;
+  /** The answer to a save of this very list is awaited. */
+  isSaving(list: Readonly<LootList>): boolean;
   simulate(id: number): boolean;
   remove(id: number): boolean;
   onLb(message: Message): void;
@@ -80,6 +87,10 @@ interface Asked {
 
 /** Told to whoever is still writing a list that somebody else has deleted. */
 export const LIST_GONE = 'Die Liste wurde inzwischen gelöscht. "Speichern" legt sie neu an.';
+
+/** Told to whoever is still writing a list that somebody else has saved. */
+export const LIST_SAVED =
+  'Die Liste wurde inzwischen anderswo gespeichert. "Speichern" ersetzt diesen Stand.';
 
 /** An answer that takes longer does not come any more, ms. */
 const PATIENCE = 12_000;
@@ -144,6 +155,7 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     lbListName: (id) => lbLists.find((list) => list.id === toNumber(id))?.name ?? '(keine Liste)',
     lbRequest: () => void send({ t: 'lb', a: 'get' }),
     save,
+    isSaving: (list) => awaited.some((asked) => asked.save?.given === list),
     simulate: (id) => ask('sim', id, { id }),
     remove: (id) => ask('delete', id, { id }),
     onLb(message) {
@@ -173,6 +185,9 @@ function sentOf({ id, name, respawn, respawnMax, max, entries }: Readonly<LootLi
   const sent = entries.map(({ code, chance, min, max: most }) => ({ code, chance, min, max: most }));
   return { id, name, respawn, respawnMax: respawnMax || 0, max, entries: sent };
 }
+
+/** All that is stored of a list, to be compared. */
+export const contentOf = (list: Readonly<LootList>): string => JSON.stringify(sentOf(list));
 
 function readList({ id, name, respawn, respawnMax, max, entries }: Record<string, unknown>): LootList {
   return {

@@ -8,7 +8,10 @@ import { WindowFrame } from '../../ui/windowFrame';
 import { type DraftEnv, guardWork } from '../draft';
 import { LootEntries, TypedNumber } from '../lootEntries';
 import {
+  contentOf,
   LIST_GONE,
+  LIST_SAVED,
+  type LootDraft,
   type LootList,
   type LootLists,
   type LootSimResult,
@@ -22,7 +25,7 @@ const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 export interface LootEditorEnv extends Pick<DraftEnv, 'key' | 'online'> {
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
-  lists: Pick<LootLists, 'save' | 'simulate' | 'lbLists'>;
+  lists: Pick<LootLists, 'save' | 'isSaving' | 'simulate' | 'lbLists'>;
   /** A list of the editor has its number: new containers get it. */
   chosen(id: number): void;
 }
@@ -37,15 +40,21 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
   let lbEd: LootList | undefined;
   /** The list as the server has it, or as it was opened. */
   let clean = '';
+  /** The list as the server had it when the work on it began. */
+  let start = '';
   let result: LootSimResult | undefined;
 
-  function lbOpenEditor(list?: Readonly<LootList>): void {
-    const copy: LootList = list
-      ? { ...list, entries: list.entries.map((entry) => ({ ...entry })) }
-      : { id: 0, name: '', respawn: 600, respawnMax: 0, max: 0, entries: [] };
-    lbEd = copy;
-    clean = JSON.stringify(copy);
+  function take(list: LootList): void {
+    lbEd = list;
+    clean = JSON.stringify(list);
+    start = contentOf(list);
     result = undefined;
+  }
+
+  function lbOpenEditor(list?: Readonly<LootList>): void {
+    take(
+      list ? structuredClone(list) : { id: 0, name: '', respawn: 600, respawnMax: 0, max: 0, entries: [] },
+    );
     notice.clear();
     claim.take();
     view.show();
@@ -59,12 +68,18 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
     claim.release();
   }
 
+  const storedOf = (id: number) => lists.lbLists.find((list) => list.id === id);
+  const isDirty = () => lbEd !== undefined && JSON.stringify(lbEd) !== clean;
+
   function save(list: LootList): void {
     notice.clear();
     const sent = structuredClone(list);
     lists.save(list, (id) => {
       list.id = id;
-      if (list === lbEd) clean = JSON.stringify({ ...sent, id });
+      if (list === lbEd) {
+        clean = JSON.stringify({ ...sent, id });
+        start = contentOf(storedOf(id) ?? list);
+      }
       chosen(id);
       draw();
     });
@@ -188,7 +203,7 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
     );
   }
 
-  guardWork({ key, online, unsaved: () => lbEd && JSON.stringify(lbEd) !== clean && lbEd });
+  guardWork({ key, online, unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft) });
 
   return {
     lbOpenEditor,
@@ -196,11 +211,26 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
       return claim.held;
     },
     lbEdNote: (text: string, ok: boolean) => notice.say(text, ok, 0),
-    /** There are new lists: what is written in a deleted one stays, as a new one. */
+    /** There are new lists: what is written in a deleted one stays, as a new one, and in one that others have saved. */
     listsChanged(): void {
-      if (!lbEd?.id || lists.lbLists.some(({ id }) => id === lbEd?.id)) return;
-      lbEd.id = 0;
-      notice.say(LIST_GONE, false, 0);
+      if (!lbEd?.id) return;
+      const stored = storedOf(lbEd.id);
+      if (!stored) {
+        lbEd.id = 0;
+        notice.say(LIST_GONE, false, 0);
+        return;
+      }
+      const now = contentOf(stored);
+      if (now === start || lists.isSaving(lbEd)) return;
+      if (!isDirty() || contentOf(lbEd) === now) {
+        take(structuredClone(stored));
+        // Its number fields keep what they showed.
+        view.draw(null);
+        draw();
+      } else {
+        start = now;
+        notice.say(LIST_SAVED, false, 0);
+      }
     },
     lbEdShowSim(heard: LootSimResult): void {
       // Another panel may test lists of its own.

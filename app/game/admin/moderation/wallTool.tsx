@@ -11,7 +11,7 @@ import type { Toast } from '../../ui/toast';
 import { mountView } from '../../ui/view';
 import type { Message, Send } from '../../wire';
 import type { Rights } from '../rights';
-import { NOTE_MS } from './moderationWindow';
+import { LATE_MS, NOTE_MS } from './moderationWindow';
 import { pictureOf } from './reading';
 import { readWallInfo, type WallAuthor, type WallInfo, type WallStickerInfo } from './wallInfo';
 import { WallPanel } from './wallPanel';
@@ -88,6 +88,8 @@ export function createWallTool(env: WallToolEnv): WallTool {
   let asked: { uid: number; sid: number } | undefined;
   let followedAt = 0;
   let refreshedAt = 0;
+  /** When a wall was told to be gone, ms; 0: none. The answer names none, and may be a late one about another wall. */
+  let doubtedAt = 0;
   /** A button was pressed on the panel and is still held. */
   let down = false;
   let stale = false;
@@ -114,6 +116,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
     free = false;
     down = false;
     stale = false;
+    doubtedAt = 0;
     spot = hit && { sid: hit.sid, u: hit.u, v: hit.v };
     info = undefined;
     preview = undefined;
@@ -152,6 +155,11 @@ export function createWallTool(env: WallToolEnv): WallTool {
       setMt(false);
       return;
     }
+    if (doubtedAt > 0 && now - doubtedAt >= LATE_MS) {
+      setMt(false);
+      env.toast('Wall no longer exists');
+      return;
+    }
     if (down) return;
     if (now - refreshedAt >= MT_REFRESH_MS) get(now);
     if (free || now - followedAt < MT_FOLLOW_MS) return;
@@ -161,6 +169,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
     const isOther = hit.sid !== spot?.sid;
     spot = { sid: hit.sid, u: hit.u, v: hit.v };
     if (!isOther) return;
+    doubtedAt = 0;
     preview = undefined;
     get(now);
     draw();
@@ -222,6 +231,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
     info(message) {
       const heard = readWallInfo(message);
       if (heard.sid !== spot?.sid) return;
+      doubtedAt = 0;
       info = heard;
       if (preview && !heard.authors.some(({ uid }) => uid === preview?.uid)) preview = undefined;
     },
@@ -233,8 +243,9 @@ export function createWallTool(env: WallToolEnv): WallTool {
     ok: ({ msg }) => note(String(msg ?? ''), true),
     err: ({ msg }) => note(String(msg ?? ''), false),
     gone() {
-      setMt(false);
-      env.toast('Wall no longer exists');
+      if (doubtedAt > 0) return;
+      doubtedAt = performance.now();
+      get();
     },
   };
 
@@ -244,7 +255,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
     view.draw(
       <WallPanel
         {...{ info, preview, free, notice, actions }}
-        waiting={info?.sid !== spot?.sid}
+        waiting={info?.sid !== spot?.sid || doubtedAt > 0}
         freeKey={freeKey() === 'Tab' ? 'TAB' : '`'}
         may={(tab) => rights.modTabs.includes(tab)}
       />,

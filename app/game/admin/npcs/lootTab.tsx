@@ -4,7 +4,15 @@ import { Button, Field, NoticeLine, Select } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import type { Message, Send } from '../../wire';
 import { itemGroups, LootEntries } from '../lootEntries';
-import { createLootLists, LIST_GONE, type LootList, type LootSimResult } from '../lootLists';
+import {
+  contentOf,
+  createLootLists,
+  LIST_GONE,
+  LIST_SAVED,
+  type LootDraft,
+  type LootList,
+  type LootSimResult,
+} from '../lootLists';
 import { Buttons, Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
 import { Card, intOf, WholeLine, whole } from './fields';
@@ -27,8 +35,8 @@ export interface LootTab {
   request(): void;
   onLb(message: Message): void;
   /** The list that is being written, if the server does not have it so. */
-  unsaved(): LootList | undefined;
-  resume(work: LootList): void;
+  unsaved(): LootDraft | undefined;
+  resume(work: LootDraft): void;
 }
 
 /** Lists of what the dead drop and containers hold. One is edited, on a copy. */
@@ -40,6 +48,8 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   /** Counts the changes of the copy; at `clean` it was as the server has it. */
   let changes = 0;
   let clean = 0;
+  /** The list as the server had it when the work on it began; undefined: that isn't known. */
+  let start: string | undefined;
   /** The list that was deleted here last: what was changed in it goes with it. */
   let dropped = 0;
   let result: LootSimResult | undefined;
@@ -48,7 +58,9 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     send,
     say: note,
     changed() {
-      if (copy.id > 0 && !lists.lbLists.some(({ id }) => id === copy.id)) leaveDeleted();
+      const stored = storedOf(copy.id);
+      if (stored) follow(stored);
+      else if (copy.id > 0) leaveDeleted();
       desk.redraw();
     },
     simulated(heard) {
@@ -59,16 +71,32 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     },
   });
 
-  function take(list: LootList): void {
+  const storedOf = (id: number) => lists.lbLists.find((list) => list.id === id);
+
+  function take(list: LootList, from: string | undefined): void {
     copy = list;
+    start = from;
     most.text = String(copy.max);
     result = undefined;
     clean = ++changes;
   }
 
   function load(id: number): void {
-    const saved = lists.lbLists.find((list) => list.id === id);
-    take(saved ? { ...structuredClone(saved), respawn: saved.respawn || RESPAWN } : newList());
+    const saved = storedOf(id);
+    if (saved) take({ ...structuredClone(saved), respawn: saved.respawn || RESPAWN }, contentOf(saved));
+    else take(newList(), undefined);
+  }
+
+  /** Somebody may have saved the list: who hasn't changed it goes on with the new one, who has is told. */
+  function follow(stored: LootList): void {
+    const now = contentOf(stored);
+    start ??= now;
+    if (now === start || lists.isSaving(copy)) return;
+    if (changes === clean || contentOf(copy) === now) load(copy.id);
+    else if (isOpen()) {
+      start = now;
+      notice.say(LIST_SAVED, false, 0);
+    }
   }
 
   /** Somebody has deleted the list; what was being written in it stays, as a new one. */
@@ -108,8 +136,10 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
       const sent = changes;
       lists.save(list, (id) => {
         list.id = id;
+        if (list !== copy) return;
         // What was written since then is newer than what the server has.
-        if (list === copy && changes === sent) load(id);
+        if (changes === sent) load(id);
+        else start = undefined;
       });
     }
     desk.redraw();
@@ -123,7 +153,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   async function remove(): Promise<void> {
     const { id } = copy;
     if (id === 0) return;
-    const name = lists.lbLists.find((list) => list.id === id)?.name ?? copy.name;
+    const name = storedOf(id)?.name ?? copy.name;
     const text = `Liste "${name}" löschen? Sie wird auch bei allen Behältern im Loot Builder entfernt.`;
     const options = { title: 'Liste löschen', okText: 'Löschen', danger: true };
     if ((await uiConfirm(text, options)) && lists.remove(id)) dropped = id;
@@ -161,7 +191,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
           value={String(copy.id)}
           onChange={(id) => {
             load(Number(id));
-            desk.redraw();
+            notice.clear();
           }}
         />
         <Field
@@ -223,9 +253,9 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     },
     request: lists.lbRequest,
     onLb: lists.onLb,
-    unsaved: () => (changes === clean ? undefined : copy),
-    resume(work) {
-      take(work);
+    unsaved: () => (changes === clean ? undefined : { ...copy, start }),
+    resume({ start: from, ...list }) {
+      take(list, from);
       changes++;
     },
   };

@@ -6,7 +6,7 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { isRecord, type Message, type Send } from '../../wire';
 import { guardWork } from '../draft';
-import type { LootList } from '../lootLists';
+import type { LootDraft } from '../lootLists';
 import { createOnce } from '../once';
 import type { EditorPanel } from '../panelTool';
 import { textOf } from '../reading';
@@ -313,7 +313,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     },
     resume(work) {
       tab = 'loot';
-      loot.resume(work as LootList);
+      loot.resume(work as LootDraft);
       redraw();
     },
   };

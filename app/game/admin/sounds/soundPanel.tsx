@@ -149,11 +149,7 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
   view.root.addEventListener('pointerdown', endWriting, { capture: true });
   beforeInput(view.root, drawDue);
 
-  guardWork({
-    key: env.draft,
-    online: env.online,
-    unsaved: () => session.dirty && { id: session.id, def: session.def },
-  });
+  guardWork({ key: env.draft, online: env.online, unsaved: session.unsaved });
 
   return {
     isOpen: () => view.shown,

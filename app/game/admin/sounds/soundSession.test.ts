@@ -15,6 +15,7 @@ let stored: Map<string, SoundEntry>;
 let sent: Message[];
 let Sound: SoundManager;
 let session: ReturnType<typeof createSoundSession>;
+let told: string[];
 
 /** What everybody is told after a save or a reset. */
 function broadcast() {
@@ -25,10 +26,12 @@ function broadcast() {
 beforeEach(() => {
   stored = new Map();
   sent = [];
+  told = [];
   Sound = new SoundManager();
   session = createSoundSession({
     ...{ Sound, builtin: CATALOG, getServerSounds: () => stored },
-    ...{ redraw() {}, note() {}, onOpened() {} },
+    ...{ redraw() {}, onOpened() {} },
+    note: (text) => void told.push(text),
     send: (message) => sent.push(message) > 0,
   });
   session.begin();
@@ -103,6 +106,39 @@ test('a new sound is unsaved from the start, and nothing is left of it once it i
     false,
     undefined,
   ]);
+});
+
+test('whoever is still writing is told what others have made of the entry, but not of his own saves', async () => {
+  const save = (id: string, volume: number) => {
+    stored.set(id, { file: 'sounds/door.ogg', volume });
+    broadcast();
+  };
+  save('door', 0.5);
+  await session.select('door');
+  for (const isAnswerFirst of [false, true]) {
+    session.change({ volume: 0.2 });
+    session.save();
+    session.change({ volume: 0.3 });
+    if (!isAnswerFirst) save('door', 0.2);
+    session.hear({ t: 'snd', a: 'saved', id: 'door' });
+    if (isAnswerFirst) save('door', 0.21);
+    save('other', 0.5);
+  }
+  expect(told.filter((text) => !text.startsWith('Gespeichert'))).toEqual([]);
+
+  save('door', 0.9);
+  expect([told.at(-1), session.def.volume]).toEqual([expect.stringContaining('anderswo gespeichert'), 0.3]);
+  const work = session.unsaved();
+  stored.delete('door');
+  broadcast();
+  expect(told.at(-1)).toContain('gelöscht');
+  expect([session.isNew('door'), session.ids().includes('door')]).toEqual([true, true]);
+
+  save('door', 0.1);
+  session.end();
+  told = [];
+  session.resume(work);
+  expect(told).toEqual([expect.stringContaining('anderswo gespeichert')]);
 });
 
 test('work that a lost connection cut off goes on where it was', async () => {

@@ -25,6 +25,8 @@ interface Request {
   id: string;
   /** The change counter when it was sent. */
   changes: number;
+  /** Everybody has got new entries since: its own, most likely. */
+  told: boolean;
 }
 
 /** The open entry, and what the panel and the server tell each other about it. */
@@ -51,7 +53,9 @@ export interface SoundSession {
   change(next: Partial<SoundDef>): void;
   save(): void;
   reset(): Promise<void>;
-  /** Goes on with work that was lost with a connection. */
+  /** What is unsaved, to go on with after a lost connection. */
+  unsaved(): unknown;
+  /** Goes on with it. */
   resume(work: unknown): void;
   /** An `snd` message. */
   hear(message: Message): void;
@@ -67,11 +71,16 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
   /** Counts the changes; those up to `clean` are the server's as well. */
   let changes = 0;
   let clean = 0;
+  /** The open entry as the server had it when the work on it began. */
+  let start = '';
   let localNew: string | null = null;
   let request: Request | null = null;
   let overdue: ReturnType<typeof setTimeout> | undefined;
+  /** The answer to a save came before everybody got the new entries. */
+  let isOwnNext = false;
 
   const isDirty = () => changes !== clean;
+  const storedText = () => JSON.stringify((cur !== null && env.getServerSounds().get(cur)) || null);
 
   function ids(): string[] {
     const all = new Set([...builtin.keys(), ...over.keys(), ...(localNew === null ? [] : [localNew])]);
@@ -82,6 +91,7 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
   function load(): void {
     def = structuredClone((cur !== null && Sound.getDef(cur)) || completeDef({}));
     clean = ++changes;
+    start = storedText();
     redraw();
   }
 
@@ -116,12 +126,25 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     return true;
   }
 
+  /** Tells whoever has unsaved changes what others have made of the entry meanwhile. */
+  function compare(): void {
+    const now = storedText();
+    if (cur === null || now === start) return;
+    start = now;
+    if (now !== 'null' || builtin.has(cur)) {
+      note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false);
+    } else {
+      localNew = cur;
+      note(`„${cur}“ wurde inzwischen gelöscht. „Speichern“ legt ihn neu an.`, false);
+    }
+  }
+
   function ask(message: Record<string, unknown>, id: string): void {
     if (!env.send({ t: 'snd', ...message })) {
       note('Keine Verbindung zum Server', false);
       return;
     }
-    request = { id, changes };
+    request = { id, changes, told: false };
     overdue = setTimeout(() => {
       settle();
       note('Keine Antwort vom Server. Bitte noch einmal versuchen.', false);
@@ -140,6 +163,8 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     const asked = request?.id === id ? request : null;
     if (asked) settle();
     over = env.getServerSounds();
+    if (asked) isOwnNext = !asked.told;
+    if (id === cur) start = storedText();
     if (id === localNew) localNew = null;
     if (cur !== null && id === cur) {
       if (reset) {
@@ -218,11 +243,14 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
       if (!(await uiConfirm(text, { title, okText, danger: true })) || request) return;
       ask({ a: 'reset', id }, id);
     },
+    unsaved: () => isDirty() && { id: cur, def, start },
     resume(work) {
       if (!isRecord(work) || typeof work.id !== 'string' || !isRecord(work.def)) return;
       if (!builtin.has(work.id) && !over.has(work.id)) localNew = work.id;
       open(work.id);
       change(work.def as Partial<SoundDef>);
+      if (typeof work.start === 'string') start = work.start;
+      compare();
     },
     hear(message) {
       if (message.a === 'data') {
@@ -236,8 +264,14 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     },
     onSoundsChanged() {
       over = env.getServerSounds();
-      if (cur !== null && isDirty()) Sound.setDef(cur, structuredClone(def));
-      else if (cur !== null && !Sound.getDef(cur)) open(null);
+      const isOwn = isOwnNext || request?.id === cur;
+      isOwnNext = false;
+      if (request) request.told = true;
+      if (cur !== null && isDirty()) {
+        Sound.setDef(cur, structuredClone(def));
+        if (isOwn) start = storedText();
+        else compare();
+      } else if (cur !== null && !Sound.getDef(cur)) open(null);
       else load();
     },
   };

@@ -115,6 +115,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   }
 
   function removeItem(owner: number, item: number) {
+    // What is no number reads as an empty field, which means the whole stack.
+    if (selection?.querySelector(':invalid')) return desk.note('Bitte eine Menge ab 1 angeben', false);
     letGo();
     desk.once('inv_remove', { id: owner, item, qty: typedNumber(removeQty) });
   }

@@ -38,6 +38,9 @@ const PP_TABS = [
   ['cctv', 'CCTV'],
 ] as const;
 
+/** Actions that change nothing. */
+const QUESTIONS: ReadonlySet<string> = new Set(['list', 'get', 'inv_get', 'weather_get', 'events_get']);
+
 type TabKey = (typeof PP_TABS)[number][0];
 
 export interface ModPanelEnv extends Pick<PanelHost, 'requestClose'> {
@@ -61,9 +64,14 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   let ppTarget = 0;
   let ppPlayers: readonly PanelPlayer[] = [];
   let timer: ReturnType<typeof setInterval> | undefined;
+  /** Something was to be changed since the last refusal. */
+  let hasWished = false;
 
   const desk: PanelDesk = {
-    send: (a, fields) => env.send({ t: 'pp', a, ...fields }),
+    send(a, fields) {
+      hasWished ||= !QUESTIONS.has(a);
+      return env.send({ t: 'pp', a, ...fields });
+    },
     once: (a, fields) => isFirst(a + JSON.stringify(fields)) && desk.send(a, fields),
     note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
     redraw,
@@ -136,8 +144,9 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     } else if (a === 'err') {
       desk.note(String(message.msg ?? ''), false);
       for (const { refused } of Object.values(tabs)) refused?.();
-      // What was refused is shown as the server has it. Who has lost the right would only be refused again.
-      if (env.rights.isAdmin()) desk.send('list');
+      // What was refused is shown as the server has it. A refused question would only be refused again.
+      if (hasWished && env.rights.isAdmin()) desk.send('list');
+      hasWished = false;
     } else
       for (const { replies } of Object.values(tabs))
         if (replies && Object.hasOwn(replies, a)) replies[a](message);

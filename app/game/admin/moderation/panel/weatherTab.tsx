@@ -39,6 +39,8 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxAdmAt = 0;
   let wxEdit: WeatherList | undefined;
   let wxDirty = false;
+  /** The list as the server had it when the work on it began; empty: it is new. */
+  let start = '';
   /** The draft as it was sent to be saved, until it is known to be. */
   let saving: WeatherList | undefined;
   /** What was ticked, until the server tells what holds, and when, ms. */
@@ -51,6 +53,8 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   const types = () => [...(weather.wxTypes ?? [])].map(([code, { name }]) => [code, name] as const);
   const wxName = (code: string) => weather.wxTypes?.get(code)?.name ?? code;
 
+  const storedText = (id: number) => JSON.stringify(wxAdm?.lists.find((list) => list.id === id)) ?? '';
+
   function wxLoadEdit(id: number) {
     const lists = wxAdm?.lists ?? [];
     const list = lists.find((other) => other.id === id) ?? lists[0];
@@ -59,8 +63,21 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
 
   function open(draft: WeatherList | undefined) {
     wxEdit = draft;
+    start = storedText(draft?.id ?? 0);
     wxDirty = false;
     saving = undefined;
+  }
+
+  /** Tells whoever has unsaved changes what others have made of the list meanwhile. */
+  function compare(draft: WeatherList) {
+    const now = storedText(draft.id);
+    if (now === start) return;
+    start = now;
+    if (!now) draft.id = 0;
+    const fate = now
+      ? 'anderswo gespeichert. „Liste speichern“ ersetzt diesen Stand.'
+      : 'gelöscht. „Liste speichern“ legt sie neu an.';
+    desk.note(`Die Liste wurde inzwischen ${fate}`, false);
   }
 
   function change(by: (draft: WeatherList) => void) {
@@ -274,8 +291,10 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
         if (next !== undefined && saving && wxEdit && JSON.stringify(wxEdit) !== JSON.stringify(saving)) {
           // What was written since it was sent is newer than what the server has.
           wxEdit.id = next;
+          start = storedText(next);
           saving = undefined;
         } else if (next !== undefined || !isOpen) wxLoadEdit(next ?? wxEdit?.id ?? 0);
+        else if (wxEdit && !saving) compare(wxEdit);
       },
     },
     draw() {
