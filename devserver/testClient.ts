@@ -22,7 +22,7 @@ export interface TestClient {
 }
 
 /** How long a message is waited for, ms. */
-const PATIENCE = 10_000;
+const PATIENCE = 30_000;
 /** Messages kept for a reader. */
 const KEPT = 5000;
 

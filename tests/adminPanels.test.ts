@@ -208,7 +208,13 @@ test.each<Manner>(['late', 'bare'])(
     await (await page.$('#moderation [type=submit]'))!.click({ count: 2, delay: 50 });
     await reads('banned by Root');
     expect(await page.$eval('#moderation', ({ textContent }) => textContent)).toContain('Guest was banned');
-    await (await page.$('#moderation article button'))!.click({ count: 2, delay: 50 });
+    // The list that the tab asks for leaves the server before the change, and comes after it.
+    await page.evaluate(() => {
+      const press = (selector: string) => document.querySelector<HTMLElement>(selector)!.click();
+      press('#moderation [aria-selected=true]');
+      press('#moderation article button');
+      press('#moderation article button');
+    });
     await reads('Nobody is banned');
     expect(await page.$eval('#moderation', ({ textContent }) => textContent)).toContain(
       'Guest may play again',

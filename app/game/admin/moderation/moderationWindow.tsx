@@ -81,8 +81,10 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let ban: BanForm = { name: '', reason: '' };
   const shown: Shown = { assign: [] };
   const isFirst = createOnce();
-  /** The last change that no list has told of yet. */
-  let untold = '';
+  /** No list has come since the last change was confirmed. */
+  let isUntold = false;
+  /** The graffiti report that is being deleted. */
+  let goneId = 0;
   /** The last rank or permission that was given, and whether the lists have it. */
   let given = { at: Number.NEGATIVE_INFINITY, isShown: () => true };
 
@@ -99,9 +101,8 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   const ask = (a: string, fields?: object) => send({ t: 'mod', a, ...fields });
 
   function change(a: string, fields: object): boolean {
-    const isSent = ask(a, fields);
-    if (isSent) untold = a;
-    return isSent;
+    if (a === 'gfx_delete') goneId = gfxOpenId;
+    return ask(a, fields);
   }
 
   const note = (text: string, ok: boolean) => notice.say(text, ok, NOTE_MS);
@@ -190,8 +191,8 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
 
   /** Not every change is followed by its list. */
   function askUntold() {
-    if (!untold || !view.shown) return;
-    if (untold === 'gfx_delete') gfxOpenId = 0;
+    if (!isUntold || !view.shown) return;
+    if (gfxOpenId === goneId) gfxOpenId = 0;
     modLoad();
   }
 
@@ -200,7 +201,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     const before = { ...shown };
     isLoading = false;
     replies[String(message.a)](message);
-    if (given.isShown() || performance.now() - given.at > LATE_MS) untold = '';
+    if (given.isShown() || performance.now() - given.at > LATE_MS) isUntold = false;
     else Object.assign(shown, before);
   }
 
@@ -235,10 +236,12 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     ok({ msg, what }) {
       if (what === 'ban') ban = { name: '', reason: '' };
       note(String(msg ?? ''), true);
+      isUntold = true;
       setTimeout(askUntold, LATE_MS);
     },
     err({ msg }) {
       given.isShown = () => true;
+      goneId = 0;
       note(String(msg ?? ''), false);
       onRefusal();
     },

@@ -48,14 +48,13 @@ function monitor() {
   return { cctv, env, sent, frames, hear, frame };
 }
 
-test('a change whose list does not come by itself is asked for', () => {
+test('a confirmed change is asked for once: a list that came before may be older', () => {
   const { cctv, sent, hear } = monitor();
-  cctv.ask('key', { id: 1 });
-  hear('ok', {});
   cctv.ask('key', { id: 1 });
   hear('list', { cams: [] });
   hear('ok', {});
-  expect(sent).toEqual(['key 1', 'list', 'key 1']);
+  hear('ok', {});
+  expect(sent).toEqual(['key 1', 'list']);
 });
 
 test('pictures are taken 8 times a second, and sent only while somebody watches this camera', async () => {

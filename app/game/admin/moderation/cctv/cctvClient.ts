@@ -57,8 +57,8 @@ export function createCctv(env: CctvEnv): Cctv {
   /** What was typed and not saved yet, by camera: it outlives a new list. */
   const drafts = new Map<number, Partial<CctvCamera>>();
   let selectedId = 0;
-  /** Something was changed, and no list has told of it yet. */
-  let untold = false;
+  /** A change that isn't confirmed yet: only a list that is asked for afterwards surely has it. */
+  let isChanging = false;
   let live = false;
   let want = false;
   let failed = false;
@@ -75,7 +75,7 @@ export function createCctv(env: CctvEnv): Cctv {
   function ask(a: string, fields: Partial<CctvCamera> = {}): boolean {
     const isSent = env.send({ t: 'cctv', a, ...fields });
     if (isSent && a === 'set' && fields.id) drafts.delete(fields.id);
-    if (isSent && a !== 'list' && a !== 'watch') untold = true;
+    if (isSent && a !== 'list' && a !== 'watch') isChanging = true;
     return isSent;
   }
 
@@ -143,7 +143,6 @@ export function createCctv(env: CctvEnv): Cctv {
 
   const replies: Record<string, (message: Message) => void> = {
     list({ cams }) {
-      untold = false;
       cameras = rowsOf(cams, readCamera).map((camera) => ({ ...camera, ...drafts.get(camera.id) }));
       if (!selected()) {
         // Also when there is none: the server must hear that nothing is watched.
@@ -157,7 +156,8 @@ export function createCctv(env: CctvEnv): Cctv {
     },
     ok({ msg }) {
       env.note(String(msg ?? ''), true);
-      if (untold) ask('list');
+      if (isChanging) ask('list');
+      isChanging = false;
     },
     err: ({ msg }) => env.note(String(msg ?? ''), false),
   };
