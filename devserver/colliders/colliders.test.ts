@@ -40,6 +40,33 @@ test.each([
   expect(walk(alone(k), [...from], [...to]).y).toBeCloseTo(height, 1);
 });
 
+test.each([
+  ['stairs', [0.6, 2], [0.6, 0]],
+  ['stairs_narrow', [0.6, 2], [0.6, 0]],
+  ['cty_skate_rampe', [3, -0.6], [0, -0.6]],
+] as const)('who walks against the side of %s stays there', (k, from, to) => {
+  const { x, z, y } = walk(alone(k), [...from], [...to]);
+  expect(Math.hypot(x - to[0], z - to[1])).toBeGreaterThan(0.8);
+  expect(Math.min(Math.abs(x - to[0]), Math.abs(z - to[1])) + y).toBeLessThan(0.01);
+});
+
+test.each([
+  ['stairs', { x: -2.2 }, Math.PI / 2],
+  ['stairs_narrow', { x: -2.4 }, Math.PI / 2],
+  ['cty_skate_rampe', { z: 1.5 }, Math.PI],
+] as const)('who jumps up %s and lets go comes down on it', (k, at, aim) => {
+  const world = alone(k);
+  for (let steps = 10; steps < 30; steps++) {
+    const p = standing(at);
+    for (let i = 0; i < steps; i++)
+      stepCommand(world, p, command({ aim, dz: -1, sprint: true, jump: i > 4 }));
+    for (let i = 0; i < 60; i++) stepCommand(world, p, command());
+    const { x, z } = p;
+    stepCommand(world, p, command({ aim, dz: -1 }));
+    expect(Math.hypot(p.x - x, p.z - z)).toBeLessThan(0.4);
+  }
+});
+
 describe('what leans is solid only where it is low', () => {
   const world = alone('gs_canopy_ruin');
 

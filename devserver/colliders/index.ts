@@ -87,16 +87,20 @@ function definition({ x0, x1, z0, z1, h, round }: Piece, hl?: boolean, least = T
 }
 
 /**
- * Each box on the ground is a step; behind the highest one a wall keeps people from walking in under it, far
- * enough from the step before for somebody to get his feet onto the highest.
+ * Each box on the ground is a step. It reaches on under the higher ones: whoever jumps up the stair comes down on it,
+ * not inside the stair. From the third step on a lower body keeps people beside the stair, who would be put before the
+ * step that they get into, and so on down to its foot. Behind the highest step a wall keeps them from walking in under
+ * it, far enough from the step before for somebody to get his feet onto the highest.
  */
 function stairBodies(pieces: readonly Piece[], hl?: boolean): BodyDefinition[] {
-  const steps = pieces.filter(({ lo, x1, x0 }) => lo < 0.01 && x1 - x0 > 0.2);
-  const top = steps.reduce((best, step) => (step.h > best.h ? step : best));
+  const steps = pieces.filter(({ lo, x1, x0 }) => lo < 0.01 && x1 - x0 > 0.2).sort((a, b) => a.h - b.h);
+  const top = steps[steps.length - 1];
   const wall = Math.max(top.x1, top.x0 + BODY.pr + THIN);
   const back = { ...top, x0: wall - THIN / 2, x1: wall + THIN / 2 };
+  const slabs = steps.map((step) => ({ ...step, x1: top.x1 }));
   return [
-    ...steps.map((step) => ({ ...definition(step, hl), st: true })),
+    ...slabs.slice(2).map((slab, i) => ({ ...definition({ ...slab, h: steps[i].h }, hl), fr: true })),
+    ...slabs.map((slab) => ({ ...definition(slab, hl), st: true })),
     { ...definition(back, hl), fr: true },
   ];
 }

@@ -38,9 +38,9 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
     { c: [0, 0, 2.2], h: 2 },
     { b: [0, 2.9, 1, 0.7], h: 1.3 },
   ],
-  // The ramp rises to the back; walls keep people from walking in under its high half.
+  // The ramp rises to the back, each step on the lower ones; walls keep people from walking in under its high half.
   cty_skate_rampe: [
-    ...[0.3, 0.6, 0.9, 1.2].map((h, i) => ({ b: [0, 0.69 - 0.46 * i, 1.5, 0.23], h, st: true })),
+    ...[0.3, 0.6, 0.9, 1.2].map((h, i) => ({ b: [0, -0.23 * i, 1.5, 0.92 - 0.23 * i], h, st: true })),
     ...[-1.46, 1.46].map((x) => ({ b: [x, -0.46, 0.04, 0.46], h: 1.2, fr: true })),
     { b: [0, -0.9, 1.5, 0.04], h: 1.2, fr: true },
   ],
@@ -50,7 +50,7 @@ export const OWN_BODIES: Readonly<Record<string, BodyDefinition[]>> = {
 const FURNITURE_CATS = new Set(['Innenraum', 'Wohnen', 'Schlafen', 'Büro', 'Küche', 'Bad', 'Garage']);
 const FURNITURE = new Set([
   ...['shelf', 'mailbox', 'gs_shelf_store', 'gs_fridge', 'gs_shop', 'bk_plant'],
-  ...['loot_register', 'loot_wardrobe', 'loot_fridge', 'loot_toolcabinet'],
+  ...['loot_register', 'loot_wardrobe', 'loot_fridge', 'loot_toolcabinet', ...STAIRS],
 ]);
 
 /** Nobody climbs it: a jump from up there would meet the ceiling, which pushes people out through the walls. */
