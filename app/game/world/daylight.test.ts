@@ -33,6 +33,11 @@ test.each([
     { light: [0, 0, 1], fog: [30, 50] },
   ],
   ['night levels that are no numbers', { ...MIDNIGHT, hemi: '0.9' }, { light: [0.22, 0, 0.4] }],
+  [
+    'an absurd night',
+    { ...MIDNIGHT, hemi: -1, moon: 1e308, fog: 1e308 },
+    { light: [0, 0, 10], fog: [30, 430] },
+  ],
   ['sunrise', { ...NOON, ph: 0.25 }, { sky: 0x2c2a30 }],
   ['sunset', { ...NOON, ph: 0.75 }, { sky: 0x2c2a30 }],
 ])('%s', (_, config, expected) => {

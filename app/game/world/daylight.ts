@@ -1,7 +1,7 @@
 import { Color, DirectionalLight, type Fog, HemisphereLight, type Scene } from 'three';
 import { isNumber } from '../reading';
 import { inHide } from '../sim/bounds';
-import { lerp, smooth } from '../sim/math';
+import { clamp, lerp, smooth } from '../sim/math';
 import type { Point } from '../sim/types';
 
 /** The day clock as the server last set it. */
@@ -207,10 +207,15 @@ function readDay(day: unknown, now: number): DayConfig | null {
   if (!isNumber(len) || len <= 0 || !isNumber(ph)) return null;
   return {
     ...{ len, ph, at: now, paused: paused === true },
-    hemi: isNumber(hemi) ? hemi : NIGHT_HEMI,
-    moon: isNumber(moon) ? moon : NIGHT_MOON,
-    fog: isNumber(fog) ? fog : NIGHT_FOG,
+    hemi: levelOf(hemi, NIGHT_HEMI),
+    moon: levelOf(moon, NIGHT_MOON),
+    fog: levelOf(fog, NIGHT_FOG),
   };
+}
+
+/** A share of the day's light or sight; a huge one would end as no number, and the picture with it. */
+function levelOf(level: unknown, usual: number): number {
+  return isNumber(level) ? clamp(level, 0, 10) : usual;
 }
 
 /** 0 ≤ phase < 1. */
