@@ -205,6 +205,40 @@ test('mist reaches over an edge, alike for a stroke and for a server picture of 
   expect(live.right.getBytes()).toHaveLength(1);
 });
 
+test.each([
+  ['spray', {}],
+  ['marker', { cap: MARKER_CAP, tilt: null }],
+])(
+  '%s of others that arrives while a stroke is being made lies under it, as for everybody else',
+  (_, change) => {
+    // Across the first point, then across the line to the second.
+    const theirs = [0.2, 0.35].map((u) => line([u, 0.2], [u, 0.7], { b: 250 }));
+    const own = line([0.2, 0.4], [0.5, 0.45], change);
+    Object.assign(own, { n: 3, pts: [...Array.from(own.pts), 14000, 7000, 20] });
+    own.tilt &&= Array.from({ length: 6 }, () => 127);
+    const [painter, witness] = [createSurface(), createSurface()];
+    for (const surface of [painter, witness]) surface.addStrokes(sampleStrokes(5));
+    settle();
+    const rng = painter.createRng(strokeSeed(own));
+    const live = { ...own, n: 0 };
+    for (let i = 0; i < own.n; i++) {
+      live.n++;
+      painter.drawPoint(live, i, rng);
+      painter.addStrokes(theirs.slice(i, i + 1));
+      // Step by step: in no frame the stroke is missing.
+      while (painter.isBusy) {
+        painter.update(Number.MIN_VALUE);
+        expect(alphaAt(painter, 0.2, 0.4)).toBeGreaterThan(100);
+      }
+    }
+    painter.finishStroke(live);
+    painter.commitStroke(live);
+    witness.addStrokes([...theirs, own]);
+    settle();
+    expect(pixels(painter).equals(pixels(witness))).toBe(true);
+  },
+);
+
 /** Two panels side by side. Each takes paint as it would after its object has loaded. */
 function createPanels() {
   const [left, right] = [createSurface(1), createSurface(2)];

@@ -1,5 +1,6 @@
 import type { CanvasTexture } from 'three';
 import type { Random } from '../sim/random';
+import { LiveRun } from './LiveRun';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -63,7 +64,9 @@ export class PaintSurface implements PictureOwner {
   private work: StrokeRun | ServerPicture | null = null;
   private workMs = 0;
   /** The stroke that is being made here. */
-  private live: StrokeRun | null = null;
+  private live: LiveRun | null = null;
+  /** It was taken off, to be laid over what is being drawn. */
+  private isLifted = false;
   /** The last pass in which something was drawn from the queue. */
   private drawnIn = 0;
   /** Made with the first stroke: a city has thousands of faces, and few are painted. */
@@ -154,7 +157,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
-    if (this.live?.stroke !== stroke) this.live = new StrokeRun(stroke, this, this.findTargets());
+    if (this.live?.stroke !== stroke) this.live = new LiveRun(stroke, this, this.findTargets());
     this.live.drawPoint(i, rng);
   }
 
@@ -247,6 +250,7 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
+    this.isLifted = false;
     while (this.drawStep()) {
       this.drawnIn = pass;
       const now = performance.now();
@@ -257,6 +261,7 @@ export class PaintSurface implements PictureOwner {
       if (left <= 0 || now - before > left) break;
       before = now;
     }
+    if (this.isLifted) this.live?.lay();
   }
 
   /** False when there is nothing to draw, or it has to wait. */
@@ -265,6 +270,7 @@ export class PaintSurface implements PictureOwner {
     const { work } = this;
     if (!work?.isReady()) return false;
     if (!work.isDone) {
+      this.isLifted ||= this.live?.lift(work) ?? false;
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
       work.step();
     }

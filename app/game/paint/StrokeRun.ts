@@ -51,9 +51,15 @@ export class StrokeRun implements PaintWork {
   }
 
   /** Draws point i at once; `rng` is the generator for the stroke's own surface. */
-  drawPoint(i: number, rng: Random): void {
+  drawPoint(i: number, rng: Random, pace = UNHURRIED): void {
     this.generators.set(this.from, rng);
-    for (const target of this.targets) this.drawOn(target, i, UNHURRIED);
+    for (const target of this.targets) this.drawOn(target, i, pace);
+  }
+
+  /** The same on its own surface alone. */
+  protected drawOwn(i: number, rng: Random, pace: Pace): void {
+    this.generators.set(this.from, rng);
+    for (const target of this.targets) if (target.surface === this.from) this.drawOn(target, i, pace);
   }
 
   /** Draws the next point on one surface, or a part of it when there is much to draw. */
