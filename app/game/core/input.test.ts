@@ -171,6 +171,22 @@ describe('what is bound', () => {
     expect(press(pressed, modifiers)).toBe(does);
   });
 
+  test('a modifier that opens the inventory closes it when it is let go alone, not at a click with it', () => {
+    const closed = vi.fn();
+    input.onKey(() => inventoryKey(settings.binds), closed, { inWindows: true });
+    rebind(settings.binds, 'sprint', 'KeyE');
+    const close = open('inventory', 'walking');
+    const withShift = (between: () => void) => {
+      send('keydown', { code: 'ShiftLeft', key: 'Shift', shiftKey: true });
+      between();
+      send('keyup', { code: 'ShiftLeft', key: 'Shift' });
+      return closed.mock.calls.length;
+    };
+    const click = () => send('mousedown', { button: 0, detail: 1 });
+    expect([withShift(click), withShift(() => {})]).toEqual([0, 1]);
+    close();
+  });
+
   test('all walking keys act under the inventory', () => {
     const close = open('inventory', 'walking');
     for (const code of ['KeyW', 'ControlLeft']) {

@@ -4,6 +4,7 @@ import {
   type ActionKeyOptions,
   type ActionKeys,
   isHeldBeside,
+  isModifier,
   isTyping,
   letGo,
 } from '../ui/keys';
@@ -72,8 +73,8 @@ export function createInput(env: InputEnv): Input {
   let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
-  /** A Ctrl key that was pressed under a window, and nothing since: it may begin a shortcut. */
-  let loneCtrl = '';
+  /** A modifier that was pressed under a window, and nothing since: it may begin a shortcut, or a click with it. */
+  let lone = '';
   /** What may still come of the last Escape, and until when. */
   let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
   let escapeUntil = 0;
@@ -125,6 +126,10 @@ export function createInput(env: InputEnv): Input {
 
   function runKeyHandlers(event: KeyboardEvent) {
     if (!env.playing() || modHeld(event) || isTyping(event)) return;
+    if (event.type === 'keydown' && windows.pointerTaken && isModifier(event.code)) {
+      if (!event.repeat) lone = event.code;
+      return;
+    }
     for (const { matches, run, options } of keyHandlers) {
       if (!matches(event.code) || (event.repeat && !options.repeats)) continue;
       if (windows.keysTaken && !options.inWindows) continue;
@@ -166,7 +171,7 @@ export function createInput(env: InputEnv): Input {
   function hold({ code, repeat }: KeyboardEvent) {
     keys.add(code);
     if (repeat) return;
-    if (windows.pointerTaken && code.startsWith('Control')) loneCtrl = code;
+    if (windows.pointerTaken && code.startsWith('Control')) lone = code;
     else changeStance(code);
   }
 
@@ -185,7 +190,7 @@ export function createInput(env: InputEnv): Input {
   }
 
   function onMouseDown(event: MouseEvent) {
-    loneCtrl = '';
+    lone = '';
     const code = BUTTON_CODES.get(event.button);
     if (code) {
       event.preventDefault();
@@ -214,7 +219,7 @@ export function createInput(env: InputEnv): Input {
   }
 
   function onWheel(event: WheelEvent) {
-    loneCtrl = '';
+    lone = '';
     if (event.ctrlKey) event.preventDefault();
   }
 
@@ -232,9 +237,12 @@ export function createInput(env: InputEnv): Input {
       keys.delete(code);
       // A Mac doesn't tell of keys that are let go while Cmd is held.
       if (code.startsWith('Meta')) keys.clear();
-      if (code === loneCtrl) changeStance(code);
+      if (code === lone) {
+        changeStance(code);
+        runKeyHandlers(event);
+      }
     }
-    if (!repeat) loneCtrl = '';
+    if (!repeat) lone = '';
     if (type === 'keydown' && !repeat) pressedIn = target;
     // A key held since before writes nothing into a field that has come up, and presses no button there.
     if (repeat && target !== pressedIn && code !== 'Tab') event.preventDefault();

@@ -16,7 +16,11 @@ export default async function (report: (name: string, value: number, unit: strin
     ['600 12px Barlow', '700 12px "Barlow Condensed"'].map((font) => document.fonts.load(font)),
   );
   login.getBoundingClientRect();
-  const keys = { inventoryKey: () => ({ code: 'KeyE', label: 'E' }), codeLabel: () => 'C' };
+  const keys = {
+    inventoryKey: () => ({ code: 'KeyE', label: 'E' }),
+    codeLabel: () => 'C',
+    isBound: () => false,
+  };
   const inventory = createInventory({ keys, onSplit() {} });
   const types = SAMPLE_ITEMS.map((type) => ({ ...type, w: 1, h: 1 }));
   const items = Array.from({ length: 100 }, (_, i) => {

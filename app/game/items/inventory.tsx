@@ -1,7 +1,6 @@
 import { createContextMenu } from '../ui/contextMenu';
 import { Panel } from '../ui/controls';
 import { createFloating } from '../ui/floating';
-import type { ActionKeys } from '../ui/keys';
 import { createNotice } from '../ui/notice';
 import { createQuestion } from '../ui/question';
 import { KeyHints, pictureDensity, Stage, StageNotice } from '../ui/stage';
@@ -11,7 +10,7 @@ import type { Stack, StackId } from './backpackGrid';
 import styles from './inventory.module.css';
 import { createActions, type InventoryWishes } from './inventoryActions';
 import { createInventoryDrag } from './inventoryDrag';
-import { CAP_KEY, keyHints, listenToKeys } from './inventoryKeys';
+import { CAP_KEY, keyHints, listenToKeys, type NamedKeys } from './inventoryKeys';
 import {
   type Category,
   equippedAll,
@@ -40,7 +39,7 @@ const DENSITY_STEP = 0.05;
 const TILES_AT_ONCE = 32;
 
 export interface InventoryOptions extends InventoryWishes, Pictures {
-  keys: Pick<ActionKeys, 'inventoryKey' | 'codeLabel'>;
+  keys: NamedKeys;
   /** A stack may trade places with another one. */
   allowSwap?: boolean;
   onToggle?(open: boolean): void;
@@ -166,7 +165,11 @@ export function createInventory(options: InventoryOptions) {
             onRack={(place) => withSelected((can) => actions.setRack(can, place))}
           />
         </Panel>
-        <SprayRack {...panel} capKey={keys.codeLabel(CAP_KEY)} onCap={(capIndex) => change({ capIndex })} />
+        <SprayRack
+          {...panel}
+          capKey={keys.isBound(CAP_KEY) ? undefined : keys.codeLabel(CAP_KEY)}
+          onCap={(capIndex) => change({ capIndex })}
+        />
         <KeyHints hints={keyHints(keys)} />
         <StageNotice notice={notice} />
         {question.draw()}

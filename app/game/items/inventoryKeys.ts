@@ -1,5 +1,5 @@
 import { hearKeys } from '../ui/keyOrder';
-import { type ActionKeys, isTyping } from '../ui/keys';
+import { type ActionKeys, isModifier, isTyping } from '../ui/keys';
 import type { KeyHint } from '../ui/stage';
 
 /** Goes to the next cap. */
@@ -21,26 +21,30 @@ export interface InventoryKeysEnv {
   remove(): boolean;
 }
 
-export const keyHints = ({
-  inventoryKey,
-  codeLabel,
-}: Pick<ActionKeys, 'inventoryKey' | 'codeLabel'>): readonly KeyHint[] => [
-  [[inventoryKey().label, 'Esc'], 'Close'],
-  [['Drag'], 'Move'],
-  [[codeLabel(CAP_KEY)], 'Caps'],
-  [['Shift', '+', 'Click'], 'Quick equip'],
-  [['Right-click'], 'Menu'],
-  [['1–0'], 'To rack'],
-  [[codeLabel(DROP_KEY)], 'Drop'],
-  [['Del'], 'Delete'],
-];
+export type NamedKeys = Pick<ActionKeys, 'inventoryKey' | 'codeLabel' | 'isBound'>;
+
+/** The window's keys but those that an action has: the player may walk with them. */
+export function keyHints({ inventoryKey, codeLabel, isBound }: NamedKeys): readonly KeyHint[] {
+  const own = (code: string, does: string): KeyHint[] => (isBound(code) ? [] : [[[codeLabel(code)], does]]);
+  return [
+    [[inventoryKey().label, 'Esc'], 'Close'],
+    [['Drag'], 'Move'],
+    ...own(CAP_KEY, 'Caps'),
+    [['Shift', '+', 'Click'], 'Quick equip'],
+    [['Right-click'], 'Menu'],
+    [['1–0'], 'To rack'],
+    ...own(DROP_KEY, 'Drop'),
+    [['Del'], 'Delete'],
+  ];
+}
 
 /** The window's keys. It sees them before the game does; what it does not take passes on, as do all releases. */
 export function listenToKeys(env: InventoryKeysEnv): void {
   const takes = (code: string): boolean => {
     const digit = /^Digit(\d)$/.exec(code)?.[1];
     if (digit) return env.toRack((Number(digit) + 9) % 10);
-    if (code === 'Escape' || code === env.hotkey()) {
+    // A modifier may begin a click with Shift: let go alone, it closes the window like every other.
+    if (code === 'Escape' || (code === env.hotkey() && !isModifier(code))) {
       env.back();
       return true;
     }

@@ -234,7 +234,7 @@ function Weight({ state, types }: Pick<PanelProps, 'state' | 'types'>) {
 
 interface RackProps extends PanelProps {
   /** Text of the key that goes to the next cap. */
-  capKey: string;
+  capKey?: string;
   onCap(index: number): void;
 }
 
@@ -276,7 +276,7 @@ export function SprayRack({ state, types, iconFor, capKey, onCap }: RackProps) {
         );
       })}
       <div class={styles.caps}>
-        <span>Caps · {capKey}</span>
+        <span>Caps{capKey && ` · ${capKey}`}</span>
         <Strip>
           {types.caps.map((type, index) => (
             <CapButton

@@ -67,6 +67,8 @@ const MODIFIERS = { Alt: 'altKey', Control: 'ctrlKey', Meta: 'metaKey', Shift: '
 
 type Modifier = keyof typeof MODIFIERS;
 
+export const isModifier = (code: string) => /^(Alt|Control|Meta|Shift)/.test(code);
+
 /** Whether one of these modifiers is held beside the pressed key, which may be one itself. */
 export function isHeldBeside(
   event: Pick<KeyboardEvent, 'code' | (typeof MODIFIERS)[Modifier]>,
