@@ -3,6 +3,8 @@ import { type LootTypes, normType } from '../items/itemTypes';
 import type { ItemIcons } from '../models/itemIcons';
 import { Bar, Button, Panel } from '../ui/controls';
 import { fmt2 } from '../ui/format';
+import { hearKeys } from '../ui/keyOrder';
+import { isHeldBeside, moveFocus } from '../ui/keys';
 import { mountView } from '../ui/view';
 import styles from './fuelPanel.module.css';
 import { type Can, type FuelReading, isFull } from './fuelReading';
@@ -54,6 +56,18 @@ export function createFuelPanel({ types, icons, key, onCan, onMain, onClose }: F
       </button>
     );
   }
+
+  // Walking and driving go on, so the game would have these keys: here they choose cans as in every other window.
+  hearKeys('window', (event) => {
+    const { type, code, target, repeat } = event;
+    if (!view.shown || type !== 'keydown' || isHeldBeside(event, 'Alt', 'Control', 'Meta')) return false;
+    const reached = target instanceof HTMLElement && view.root.contains(target) ? target : null;
+    if (code === 'Tab') moveFocus(view.root, event.shiftKey ? -1 : 1);
+    else if (code !== 'Space' || !reached) return false;
+    else if (!repeat) reached.click();
+    event.preventDefault();
+    return true;
+  });
 
   return {
     show: view.show,
