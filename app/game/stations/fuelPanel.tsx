@@ -16,6 +16,8 @@ interface FuelPanelEnv {
   icons: Pick<ItemIcons, 'itemIcon'>;
   /** Text of the key that fuels. */
   key(): string;
+  /** Another window lies over the pump. */
+  covered(): boolean;
   onCan(can: Can): void;
   onMain(): void;
   onClose(): void;
@@ -30,7 +32,7 @@ interface Shown {
 }
 
 /** The front of the pump: price, amount, litres, cans and tank. */
-export function createFuelPanel({ types, icons, key, onCan, onMain, onClose }: FuelPanelEnv) {
+export function createFuelPanel({ types, icons, key, covered, onCan, onMain, onClose }: FuelPanelEnv) {
   const view = mountView('fuelPanel');
   view.root.classList.add(styles.place);
   const iconFor = createIconFor({ getIcon: icons.itemIcon });
@@ -60,7 +62,8 @@ export function createFuelPanel({ types, icons, key, onCan, onMain, onClose }: F
   // Walking and driving go on, so the game would have these keys: here they choose cans as in every other window.
   hearKeys('window', (event) => {
     const { type, code, target, repeat } = event;
-    if (!view.shown || type !== 'keydown' || isHeldBeside(event, 'Alt', 'Control', 'Meta')) return false;
+    if (!view.shown || covered() || type !== 'keydown') return false;
+    if (isHeldBeside(event, 'Alt', 'Control', 'Meta')) return false;
     const reached = target instanceof HTMLElement && view.root.contains(target) ? target : null;
     if (code === 'Tab') moveFocus(view.root, event.shiftKey ? -1 : 1);
     else if (code !== 'Space' || !reached) return false;

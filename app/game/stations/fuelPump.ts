@@ -50,6 +50,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     types: env.types,
     icons: env.icons,
     key: () => env.keys.codeLabel(REACH_KEY),
+    covered: () => env.windows.menuOpen,
     onCan: toggleCan,
     onMain: pressMain,
     onClose: closeFuel,
