@@ -88,6 +88,21 @@ test('the banker takes what there is, once', async () => {
   await close('#zqbank');
 });
 
+test('Tab goes round in a window and never out of the page, which would lose the keys', async () => {
+  await open('#zqbank');
+  const reached = new Set<string>();
+  for (let i = 0; i < 12; i++) {
+    await page.keyboard.press('Tab');
+    reached.add(
+      await page.evaluate(() => document.activeElement?.textContent || document.activeElement!.tagName),
+    );
+  }
+  expect(reached).toContain('Close (Esc)');
+  expect(reached).not.toContain('BODY');
+  expect(await page.evaluate(() => document.hasFocus())).toBe(true);
+  await close('#zqbank');
+});
+
 test('a pizza is taken, shown on the way, and delivered at its door', async () => {
   await walkTo(7);
   await open('#zqpizza');

@@ -1,5 +1,6 @@
 import { type ComponentChild, render } from 'preact';
 import { watchSecondClicks } from './secondClick';
+import { keepTabInPage } from './tabRound';
 import styles from './view.module.css';
 
 /** Layers from the game upward; a later one lies above an earlier one. */
@@ -22,6 +23,7 @@ export interface View {
 /** A window's place in the page, hidden until it is shown. */
 export function mountView(id: string, layer: Layer = 'window'): View {
   watchSecondClicks();
+  keepTabInPage();
   const root = document.createElement('div');
   root.id = id;
   root.className = `${styles.view} ${styles[layer]}`;
