@@ -50,6 +50,7 @@ import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
 import { PaintSurface } from './paint/PaintSurface';
 import { createPhoneWithApps } from './phone/phoneWithApps';
+import { forSale } from './phone/tagfeed/trade/offers';
 import { isAircraft } from './sim/vehicle';
 import { createSimWorld } from './sim/world';
 import { createFuelPump } from './stations/fuelPump';
@@ -335,15 +336,7 @@ const phone = createPhoneWithApps({
   volume: () => settings.volume,
   tagfeed: {
     imgBase: () => connection.httpBase,
-    getItems: () =>
-      belongings.inventory.items
-        .filter(({ key, slot }) => !slot && key !== 'cash')
-        .map(({ id, key, qty }) => ({
-          id,
-          code: key,
-          name: lootTypes.lootTypesAll.get(key)?.name || key,
-          qty,
-        })),
+    getItems: () => forSale(belongings.inventory.items, lootTypes.lootTypesAll),
     getIcon: icons.itemIcon,
     stickers: (tx) => createStickerIcons({ tx }),
   },

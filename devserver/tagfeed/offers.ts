@@ -1,4 +1,7 @@
+import { motifOf } from '../../app/game/graffiti/gearItems';
 import type { Stack } from '../../app/game/items/backpackGrid';
+import { normType } from '../../app/game/items/itemTypes';
+import { conditionOf } from '../../app/game/items/itemValues';
 import {
   feeOf,
   MAX_LINES,
@@ -15,7 +18,7 @@ import { moneyFamily } from '../families/money';
 import { paintFamily } from '../families/paint';
 import { vaultFamily } from '../families/vault';
 import type { Game, Player } from '../family';
-import { ITEM_TYPES } from '../itemTypes';
+import { itemTypeOf } from '../itemTypes';
 import { CAST } from './cast';
 import { now, type People, type Person, type Post } from './people';
 
@@ -77,15 +80,13 @@ export function createOffers(
     post.offer = id;
   }
 
-  const nameOf = (code: string) => ITEM_TYPES.find((type) => type.code === code)?.name ?? code;
-  const artOf = ({ paint: text }: Stack) => Number(/^stk:(\d+)$/.exec(text ?? '')?.[1] ?? 0);
-  const described = ({ key, qty, label, ...stack }: Stack) => ({
-    code: key,
-    name: nameOf(key),
-    qty,
-    ...(label && { info: label }),
-    ...(artOf({ key, qty, label, ...stack }) > 0 && { mid: artOf({ key, qty, label, ...stack }) }),
-  });
+  const typeOf = (code: string) => normType(itemTypeOf(code) ?? { code });
+  const nameOf = (code: string) => typeOf(code).name;
+  const described = (stack: Stack) => {
+    const { key: code, qty } = stack;
+    const type = typeOf(code);
+    return { code, name: type.name, qty, info: conditionOf(stack, type), mid: motifOf(stack) };
+  };
   const quote = (price: number) => {
     const buyerFee = feeOf(price, FEE.buyer);
     return { price, buyerFee, total: price + buyerFee, net: price - feeOf(price, FEE.seller) };

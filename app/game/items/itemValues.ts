@@ -49,4 +49,15 @@ export function weightOf({ ml, qty }: Pick<Stack, 'ml' | 'qty'>, { kind, weight,
   return (weight ?? 0.1) * qty;
 }
 
+/** What tells a stack from others of its type: its design, how full or how worn it is. Empty: it is as new. */
+export function conditionOf(stack: Pick<Stack, 'ml' | 'label'>, type: TypeForm): string {
+  const { label, ml } = stack;
+  const { kind, data } = type;
+  if (label) return label;
+  if (ml === undefined || kind === 'bar') return '';
+  if (kind === 'cap') return capText(stack);
+  if (kind === 'misc') return data.tank > 0 ? percent(clamp(ml / data.tank, 0, 1)) : '';
+  return percent(kind === 'roller' || kind === 'marker' ? rollerFill(stack, type) : canFill(stack, type));
+}
+
 export const percent = (share: number): string => `${Math.round(share * 100)}%`;

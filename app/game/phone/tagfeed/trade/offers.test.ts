@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
+import type { Stack } from '../../../items/backpackGrid';
 import {
   bannerText,
+  details,
+  forSale,
   MAX_LINES,
   NO_SALE,
   payloadOf,
@@ -72,4 +75,40 @@ test('a banner tells what is left', () => {
   expect(bannerText(summaryOf(offer))).toBe('For sale · from $250 · 2 items');
   expect(bannerText(summaryOf({ ...offer, items: [line(1, 250)] }))).toBe('For sale · from $250 · 1 item');
   expect(bannerText(summaryOf({ ...offer, items: [line(1, 250, 1)] }))).toBe('Offer closed');
+});
+
+test('stacks of one type are told apart', () => {
+  const types = [
+    { code: 'cap', spray: 'cap' },
+    { code: 'can', spray: 'can', canMl: 400 },
+    { code: 'marker', roller: 'marker', rollerMl: 20 },
+    { code: 'canister', tank: 5 },
+    { code: 'sticker' },
+  ];
+  const stack = (key: string, own: Partial<Stack> = {}): Stack => ({
+    ...{ id: 0, key, col: 0, row: 0, qty: 1, slot: null, paint: null, label: null, lock: 0 },
+    ...own,
+  });
+  const stacks = [
+    stack('cap', { ml: 270 }),
+    stack('cap', { ml: 0 }),
+    stack('can', { ml: 100 }),
+    stack('can'),
+    stack('marker', { ml: 5 }),
+    stack('canister', { ml: 3 }),
+    stack('sticker', { paint: 'stk:7', label: 'Crown' }),
+    stack('cash'),
+    stack('can', { slot: 'can1' }),
+  ];
+  const items = forSale(stacks, new Map(types.map((type) => [type.code, type])));
+  expect(items.map((item) => details(item))).toEqual([
+    '×1 · Worn 15%',
+    '×1 · Clogged',
+    '×1 · 25%',
+    '×1',
+    '×1 · 25%',
+    '×1 · 60%',
+    '×1 · Crown',
+  ]);
+  expect(items.at(-1)?.mid).toBe(7);
 });

@@ -1,3 +1,7 @@
+import { motifOf } from '../../../graffiti/gearItems';
+import type { Stack } from '../../../items/backpackGrid';
+import { type ItemType, normType } from '../../../items/itemTypes';
+import { conditionOf } from '../../../items/itemValues';
 import { clamp } from '../../../sim/math';
 import { fmtWhole } from '../../../ui/format';
 
@@ -70,7 +74,21 @@ export interface SaleItem {
   code: string;
   name: string;
   qty: number;
+  /** Tells it from others of its name. */
+  info?: string;
+  /** Motif of a sticker. */
+  mid?: number;
 }
+
+/** What of the player's stacks can be sold: neither what he wears nor his cash. */
+export const forSale = (stacks: readonly Stack[], types: ReadonlyMap<string, ItemType>): SaleItem[] =>
+  stacks
+    .filter(({ key, slot }) => !slot && key !== 'cash')
+    .map((stack) => {
+      const { id, key: code, qty } = stack;
+      const type = normType(types.get(code) ?? { code });
+      return { id, code, name: type.name, qty, info: conditionOf(stack, type), mid: motifOf(stack) };
+    });
 
 export interface SaleForm {
   on: boolean;
@@ -89,6 +107,10 @@ export interface TradeSpec {
 }
 
 export const dollars = (amount: unknown): string => `$${fmtWhole(Number(amount) || 0)}`;
+
+/** "×3 · 62%" */
+export const details = ({ qty, info }: { qty: number; info?: string }, end = ''): string =>
+  `×${qty}${info ? ` · ${info}` : ''}${end}`;
 
 export const feeOf = (price: number, rate: number): number =>
   // The last digits of a product such as 100 × 0.03 are noise and must not round up.

@@ -1,5 +1,6 @@
 import { TextField, Toggle } from '../pieces';
 import {
+  details,
   digitsOf,
   type Fees,
   MAX_LINES,
@@ -93,7 +94,7 @@ export function createSaleForm(env: SaleFormEnv) {
                       <Thumb {...item} src={env.pictureOf(item)} />
                       <span>
                         <b>{item.name}</b>
-                        <small>You have ×{item.qty}</small>
+                        <small>You have {details(item)}</small>
                       </span>
                     </button>
                     {line && item.qty > 1 && (

@@ -6,6 +6,7 @@ import type { Page } from '../places';
 import { readClaim, readTrade } from '../reading';
 import {
   bannerText,
+  details,
   dollars,
   isOpen,
   leftText,
@@ -187,9 +188,6 @@ export function createTradeUi(env: TradeEnv) {
   const pictureOf = ({ code, mid }: { code: string; mid?: number }) =>
     (mid && env.stickers.icon(mid)) || env.imgIcon(code);
   const sale = createSaleForm({ getItems: env.getItems, pictureOf, fees: () => fees, say, redraw });
-
-  const details = ({ qty, info }: { qty: number; info?: string }, end = '') =>
-    `×${qty}${info ? ` · ${info}` : ''}${end}`;
 
   function banner({ id, trade: sale }: { id: number; trade?: TradeSummary }) {
     if (!sale) return null;
