@@ -68,8 +68,8 @@ export function tagfeedFamily(game: Game): Family {
   }
 
   const unreadNews = (person: Person) => person.news.filter(({ rd }) => !rd).length;
-  const unreadLetters = (person: Person) =>
-    letters.filter(({ to, read }) => to === person.uid && !read).length;
+  const unreadLetters = ({ uid, blocks }: Person) =>
+    letters.filter(({ from, to, read }) => to === uid && !read && !blocks.has(from)).length;
 
   function inform(to: Person, from: Person, type: string, pid = 0, text = ''): void {
     if (to === from || to.blocks.has(from.uid)) return;

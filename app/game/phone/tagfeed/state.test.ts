@@ -18,8 +18,8 @@ const post = (id: number, uid = 1): TagfeedPost => ({
 });
 const me = { uid: 1, name: 'mia', me: true, posts: 1 } as TagfeedProfile;
 
-function hear(state: Partial<TagfeedState>, message: Record<string, unknown>) {
-  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn() };
+function hear(state: Partial<TagfeedState>, message: Record<string, unknown>, seen = true) {
+  const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), isSeen: () => seen };
   const before = { ...FIRST_STATE, ...state };
   const patch = answered(before, { t: 'tf', ...message }, deeds);
   return { after: { ...before, ...patch }, patch, deeds };
@@ -62,6 +62,10 @@ test('a message for the open thread is read, any other is told', () => {
   const away = hear({ tab: 'msgs', th }, message);
   expect(away.after.dmUnread).toBe(3);
   expect(away.deeds.onNote).toHaveBeenCalledWith(`Bo: ${'x'.repeat(40)}`);
+  const inPocket = hear({ tab: 'thread', th }, message, false);
+  expect(inPocket.after).toMatchObject({ dmUnread: 3, th: { list: [{ id: 1 }] } });
+  expect(inPocket.deeds.tx).not.toHaveBeenCalled();
+  expect(inPocket.deeds.onNote).toHaveBeenCalled();
 });
 
 test('a refusal ends what it stands for and loses no text', () => {

@@ -117,6 +117,8 @@ export interface Deeds {
   say(text: string, bad?: boolean): void;
   /** Both of them. */
   onNote(text: string): void;
+  /** The app is in view. What comes to a page in the pocket is still news. */
+  isSeen(): boolean;
 }
 
 type Patch = Partial<TagfeedState>;
@@ -208,8 +210,8 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     return { profile: { ...profile, followed: Boolean(following), followers: count(followers) } };
   },
   notifs: (_, message) => ({ notifs: rowsOf(message.list, readNews), unread: count(message.unread) }),
-  nbadge(state, { n }, { tx }) {
-    if (state.tab !== 'notif') return { unread: count(n) };
+  nbadge(state, { n }, { tx, isSeen }) {
+    if (state.tab !== 'notif' || !isSeen()) return { unread: count(n) };
     tx({ a: 'notifs', mark: 1 });
     return null;
   },
@@ -246,11 +248,11 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       dmSending: others,
     };
   },
-  dmin({ th, tab }, { uid, m, n, from }, { tx, onNote }) {
+  dmin({ th, tab }, { uid, m, n, from }, { tx, onNote, isSeen }) {
     const message = readMessage(m);
     const held = th && th.uid === uid && th.list;
     const patch: Patch = held ? { th: { ...th, list: [...held, ...fresh([message], held)] } } : {};
-    if (held && tab === 'thread') {
+    if (held && tab === 'thread' && isSeen()) {
       tx({ a: 'dmread', uid });
       return patch;
     }

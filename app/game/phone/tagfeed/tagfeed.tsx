@@ -335,6 +335,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
   const deeds = {
     tx,
+    isSeen,
     say: tell,
     onNote(text: string) {
       env.onNote(text);
