@@ -128,7 +128,7 @@ test('Delete takes the photo on the screen, also when a new one has come in fron
   expect(deleted).toEqual(['shown']);
 });
 
-test('what one reads in a long feed stays in place when a post comes in front, and is there on the way back', async () => {
+test('in a long feed the place holds when a post comes or one comes back, and a chosen post is scrolled to', async () => {
   const seen =
     await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))})
     .then(({ createTagfeed }) => {
@@ -161,9 +161,19 @@ test('what one reads in a long feed stays in place when a post comes in front, a
         await settled();
         await settled();
         return [...views, shown()];
-      }, Promise.resolve([])).finally(() => area.remove());
+      }, Promise.resolve([])).then(async (views) => {
+        // From far away, past posts whose heights nobody knows yet.
+        key({ code: 'ArrowDown' });
+        view.scrollTo(0, 90_000);
+        await settled();
+        key({ code: 'ArrowDown' });
+        for (let last = -1; last !== view.scrollTop; await settled()) last = view.scrollTop;
+        const box = view.querySelector('[data-selected=true]')?.getBoundingClientRect();
+        return [...views, [box ? Math.round(box.top - view.getBoundingClientRect().top) : 'out of sight']];
+      }).finally(() => area.remove());
     })`);
-  const [first, after, , back] = seen as string[][];
+  const [first, after, , back, chosen] = seen as (string | number)[][];
   expect(first.length).toBeGreaterThan(0);
   expect([after, back]).toEqual([first, first]);
+  expect(chosen).toEqual([0]);
 });

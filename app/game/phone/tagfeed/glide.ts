@@ -9,6 +9,9 @@ export function scrollTo(element: HTMLElement, top: number): void {
   element.dispatchEvent(new Event('scroll'));
 }
 
+/** Where something stands in the page, px from its top. */
+type Span = Pick<HTMLElement, 'offsetTop' | 'offsetHeight'>;
+
 /**
  * Soft scrolling. The browser's own begins anew with every turn of the wheel and hardly moves until the last one; here
  * each turn only leads further.
@@ -20,6 +23,8 @@ export function createGlide(scroller: () => HTMLElement | null) {
   let last = 0;
   /** Where the last step has left the page, px. */
   let left = 0;
+  /** What is to be seen in the end. It may move: what lies on the way gets its true height only in passing. */
+  let aim: (() => Span) | null = null;
 
   function step(now: number) {
     const element = scroller();
@@ -27,6 +32,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
     const moved = element ? element.scrollTop - left : 0;
     at += moved;
     to += moved;
+    if (element && aim) to = reaching(element, at, aim());
     const way = Math.abs(to - at);
     const share = 1 - LEFT ** (((now - last) * 60) / 1000);
     last = now;
@@ -39,7 +45,7 @@ export function createGlide(scroller: () => HTMLElement | null) {
   }
 
   function start(element: HTMLElement, target: number) {
-    to = clamp(target, 0, element.scrollHeight - element.clientHeight);
+    to = within(element, target);
     if (frame) return;
     at = element.scrollTop;
     left = at;
@@ -54,15 +60,27 @@ export function createGlide(scroller: () => HTMLElement | null) {
     },
     by(distance: number) {
       const element = scroller();
+      aim = null;
       if (element) start(element, (frame ? to : element.scrollTop) + distance);
     },
     /** Only as far as it takes to see the whole child; of one that is taller than the view, the end that is nearer. */
-    show({ offsetTop: top, offsetHeight: height }: Pick<HTMLElement, 'offsetTop' | 'offsetHeight'>) {
+    show(child: () => Span) {
       const element = scroller();
       if (!element) return;
-      const from = frame ? to : element.scrollTop;
-      const bottom = top + height - element.clientHeight;
-      start(element, clamp(from, Math.min(top, bottom), Math.max(top, bottom)));
+      aim = child;
+      start(element, reaching(element, frame ? at : element.scrollTop, child()));
     },
   };
+}
+
+const within = (element: HTMLElement, top: number) =>
+  clamp(top, 0, element.scrollHeight - element.clientHeight);
+
+function reaching(
+  element: HTMLElement,
+  from: number,
+  { offsetTop: top, offsetHeight: height }: Span,
+): number {
+  const bottom = top + height - element.clientHeight;
+  return within(element, clamp(from, Math.min(top, bottom), Math.max(top, bottom)));
 }

@@ -105,7 +105,7 @@ export class LongFeed extends Component<LongFeedProps, { from: number; to: numbe
 /** Where the card of a post stands in the page, whether it is made or not. */
 export const placeOfCard = (list: HTMLElement, posts: readonly TagfeedPost[], at: number) => ({
   offsetTop: list.offsetTop + roomOf(posts.slice(0, at)),
-  offsetHeight: heightOf(posts[at]),
+  offsetHeight: posts[at] ? heightOf(posts[at]) : 0,
 });
 
 /** How many cards begin above a height, px from the top of the feed. */

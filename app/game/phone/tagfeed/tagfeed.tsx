@@ -149,7 +149,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
   function reveal(selector: string) {
     const element = content()?.querySelector<HTMLElement>(selector);
-    if (element) glide.show(element);
+    if (element) glide.show(() => element);
   }
 
   /** Another page comes up in the place of all others. */
@@ -393,7 +393,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     set({ sel: posts[next].id, kb: true });
     if (next >= posts.length - 2) acts.loadMore();
     const list = content()?.querySelector<HTMLElement>(`.${styles.feed}`);
-    if (list) glide.show(placeOfCard(list, posts, next));
+    if (list) glide.show(() => placeOfCard(list, state.posts, placeOf(state.posts, state.sel)));
   }
 
   function turnTab(by: number) {
