@@ -1,4 +1,4 @@
-import { anglesOf, joinTurns, r4, turned, turnOfPart, turnXYZ } from '../../models/partMath';
+import { anglesOf, joinTurns, r4, sizeOf, turned, turnOfPart, turnXYZ } from '../../models/partMath';
 import { MIN_SIZE, type Part, type Point } from '../../models/types';
 
 /** Parts that are moved, turned and resized as one. */
@@ -29,7 +29,7 @@ export function movedGroup(parts: readonly Part[], move: GroupMove): Part[] {
   const centre = groupCenter(parts);
   const turn = turnXYZ(rx, ry, rz);
   const turns = rx !== 0 || ry !== 0 || rz !== 0;
-  const size = (value = 0) => Math.max(MIN_SIZE, Math.round(value * scale * 1e5) / 1e5);
+  const size = (value?: number) => Math.max(MIN_SIZE, Math.round(sizeOf(value) * scale * 1e5) / 1e5);
   return parts.map((part) => {
     const away = [part.x, part.y, part.z].map((value = 0, axis) => (value - centre[axis]) * scale);
     const [x, y, z] = turned(turn, away).map((value, axis) => r4(value + centre[axis] + [dx, dy, dz][axis]));

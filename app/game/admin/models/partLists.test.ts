@@ -54,6 +54,8 @@ test('a group turns as one body, about the axes of the model', () => {
   expect(first).toMatchObject({ x: 0, z: -1, rx: 90, ry: 90, rz: 0 });
   const [small] = movedGroup(pair, { ...NO_MOVE, scale: 0 });
   expect(small).toMatchObject({ x: 0, sx: 0.0005, rx: 90 });
+  // A part that names no size has the usual one.
+  expect(movedGroup([{}], { ...NO_MOVE, dx: 1 })).toMatchObject([{ x: 1, sx: 0.1 }]);
 });
 
 test('a picture becomes something worn, and again the same picture', () => {
