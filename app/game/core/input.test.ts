@@ -258,6 +258,19 @@ describe('a shortcut of a window that lets the player walk', () => {
     expect([steps, input.held(code), input.crouchLatch]).toEqual([[step], false, false]);
   });
 
+  test('who crouches stays down at a click with Shift, and stands up to sprint', () => {
+    const shift = (type: string) => send(type, { code: 'ShiftLeft', key: 'Shift' });
+    input.crouchLatch = true;
+    shift('keydown');
+    send('mousedown', { button: 0, detail: 1 });
+    shift('keyup');
+    expect(input.crouchLatch).toBe(true);
+    send('keydown', { code: 'KeyW', key: 'w' });
+    shift('keydown');
+    expect(input.crouchLatch).toBe(false);
+    for (const code of ['ShiftLeft', 'KeyW']) send('keyup', { code });
+  });
+
   test('Ctrl alone crouches', () => {
     for (const type of ['keydown', 'keyup']) send(type, { code: 'ControlLeft', key: 'Control' });
     expect(input.crouchLatch).toBe(true);

@@ -13,7 +13,8 @@ import { leadsAway } from './browserKeys';
 import { isBound, type Settings } from './settings';
 import type { Windows } from './windows';
 
-const WALKING: readonly Action[] = ['up', 'down', 'left', 'right', 'sprint', 'jump', 'crouch'];
+const STEPS: readonly Action[] = ['up', 'down', 'left', 'right'];
+const WALKING: readonly Action[] = [...STEPS, 'sprint', 'jump', 'crouch'];
 
 /** For so long after a press of Escape the end of the pointer lock may still be told, ms. */
 const LOCK_TOLD_MS = 300;
@@ -171,7 +172,9 @@ export function createInput(env: InputEnv): Input {
   function hold({ code, repeat }: KeyboardEvent) {
     keys.add(code);
     if (repeat) return;
-    if (windows.pointerTaken && code.startsWith('Control')) lone = code;
+    // Whoever walks and presses Shift wants to run.
+    const runs = !code.startsWith('Control') && STEPS.some((action) => keys.has(codeOf(action)));
+    if (windows.pointerTaken && isModifier(code) && !runs) lone = code;
     else changeStance(code);
   }
 
