@@ -9,14 +9,23 @@ class Spot {
 const page = new EventTarget();
 vi.useFakeTimers();
 vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
-vi.stubGlobal('document', Object.assign(new EventTarget(), { pointerLockElement: null }));
+const browser = Object.assign(new EventTarget(), {
+  pointerLockElement: null as object | null,
+  hasFocus: () => true,
+  exitPointerLock() {},
+});
+vi.stubGlobal('document', browser);
 vi.stubGlobal('Element', Spot);
 
 const requestPointerLock = vi.fn(async () => {});
 let isEscapeHeld = false;
+const canvas = { requestPointerLock };
+const windows = { pointerTaken: false };
+const lockEnded = vi.fn();
 const look = createLook({
-  canvas: { requestPointerLock },
-  windows: { pointerTaken: false },
+  canvas,
+  windows,
+  lockEnded,
   keys: { onAction() {} },
   playing: () => true,
   own: () => ({ vh: null }),
@@ -36,6 +45,23 @@ test('the mouse is not asked for before Escape is let go, which would end the lo
     [1, 1],
   ]);
   line.mockRestore();
+});
+
+test.each([
+  ['the game has given up is no press of Escape', true, 0],
+  ['the player has ended under a window that is just opening is one', false, 1],
+])('a lock that %s', (_, givesUp, presses) => {
+  const lock = (element: object | null) => {
+    browser.pointerLockElement = element;
+    browser.dispatchEvent(new Event('pointerlockchange'));
+  };
+  lockEnded.mockClear();
+  lock(canvas);
+  windows.pointerTaken = true;
+  if (givesUp) look.stepLock(performance.now());
+  lock(null);
+  windows.pointerTaken = false;
+  expect(lockEnded).toHaveBeenCalledTimes(presses);
 });
 
 test('the free mouse stays free at a button of the page, until it presses something else', async () => {

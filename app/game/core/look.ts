@@ -161,7 +161,8 @@ export function createLook(env: LookEnv): Look {
     const lost = hadLock && !isLocked();
     hadLock = isLocked();
     if (!lost) return;
-    const byPlayer = !givenUp && document.hasFocus() && lockWanted();
+    // Also where a window has just opened, which the press then closes.
+    const byPlayer = !givenUp && document.hasFocus() && env.playing();
     givenUp = false;
     // Where it is wanted all the same, only the shell can take it again.
     wantedBefore = false;

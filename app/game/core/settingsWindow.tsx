@@ -95,7 +95,7 @@ const FIXED_KEYS: typeof KEYS = [
 
 /** Keys of the painting hand, which go on acting when an action has them. */
 const HAND_KEY = /^(Digit\d|Key[CRM]|Tab|AltLeft)$/;
-const MAP_KEY = /^Numpad(Add|Subtract)$/;
+const MAP_KEYS = ['NumpadAdd', 'NumpadSubtract'];
 /** They fly the helicopter. */
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 
@@ -245,7 +245,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
         {toggle(
           'showMinimap',
           'Minimap & vitals',
-          'Map with health and stamina bars, bottom right. Numpad + / - changes the zoom.',
+          `Map with health and stamina bars, bottom right.${mapKeysHint()}`,
           env.applyDisplay,
         )}
         {toggle(
@@ -318,12 +318,15 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
     return told;
   }
 
+  const mapKeysHint = () =>
+    MAP_KEYS.some((code) => isBound(settings.binds, code)) ? '' : ' Numpad + / - changes the zoom.';
+
   /** What becomes of the fixed meaning of an action's key; nothing: it has none. */
   function changeOf(code: string): string | undefined {
     if (code === INVENTORY_KEY) return `The inventory opens with ${bindings.inventoryKey().label}.`;
     if (code === PHONE_KEY) return `The phone comes out with ${bindings.phoneKey().label}.`;
     if (code === REACH_KEY) return 'It no longer searches, talks or fuels.';
-    if (MAP_KEY.test(code)) return 'It no longer zooms the minimap.';
+    if (MAP_KEYS.includes(code)) return 'It no longer zooms the minimap.';
     return HAND_KEY.test(code) ? 'It still changes what you hold, too.' : undefined;
   }
 
