@@ -246,7 +246,7 @@ export function createInventory(options: InventoryOptions) {
   root.addEventListener('pointerleave', () => hover(undefined));
   root.addEventListener('scroll', hoverAgain, { capture: true });
   root.addEventListener('contextmenu', (event) => {
-    if (question.open) return;
+    if (question.open || drag.active) return;
     menu.close();
     const stack = stackAt(event.target);
     if (!stack) return;
