@@ -1,6 +1,7 @@
 import { clamp } from '../sim/math';
 import { Button } from './controls';
 import { hearKeys } from './keyOrder';
+import { moveFocus } from './keys';
 import styles from './question.module.css';
 
 export interface Ask {
@@ -25,13 +26,14 @@ export interface Question {
   draw(): preact.ComponentChild;
 }
 
-/** Keys that the number field needs. The browser must not see others: Space would press the button in focus. */
-const FIELD_KEYS = /^(Digit\d|Numpad\d|Arrow\w+|Key[ACVXZ]|Backspace|Delete|Home|End|Tab)$/;
+/** Keys that the number field needs. The browser must not see others: Space would confirm, since that has the focus. */
+const FIELD_KEYS = /^(Digit\d|Numpad\d|Arrow\w+|Key[ACVXZ]|Backspace|Delete|Home|End)$/;
 
 /** A window's question box. While it is open no key press reaches the window or the game; releases do. */
 export function createQuestion(redraw: () => void): Question {
   let asked: { question: Ask; text: string; resolve(answer: Answer): void; stopHearing(): void } | null =
     null;
+  let box: HTMLElement | null = null;
 
   function settle(answer: Answer) {
     if (!asked) return;
@@ -51,7 +53,11 @@ export function createQuestion(redraw: () => void): Question {
 
   function onKey(event: KeyboardEvent): boolean {
     if (event.type !== 'keydown') return false;
-    if (!FIELD_KEYS.test(event.code)) event.preventDefault();
+    const cancels =
+      event.code === 'Space' && event.target instanceof Element && event.target.matches('[name=cancel]');
+    if (!FIELD_KEYS.test(event.code) && !cancels) event.preventDefault();
+    // The window below has controls as well.
+    if (event.code === 'Tab' && box) moveFocus(box, event.shiftKey ? -1 : 1);
     if (event.repeat) return true;
     if (event.code === 'Enter' || event.code === 'NumpadEnter') confirm();
     else if (event.code === 'Escape') settle(undefined);
@@ -85,7 +91,14 @@ export function createQuestion(redraw: () => void): Question {
           class={styles.backdrop}
           onMouseDown={(event) => event.target === event.currentTarget && settle(undefined)}
         >
-          <div class={styles.box} role="dialog" aria-label={title}>
+          <div
+            class={styles.box}
+            role="dialog"
+            aria-label={title}
+            ref={(element) => {
+              box = element;
+            }}
+          >
             <h3>{title}</h3>
             <p>{question.text}</p>
             {number && (
@@ -108,7 +121,9 @@ export function createQuestion(redraw: () => void): Question {
               </div>
             )}
             <footer>
-              <Button onClick={() => settle(undefined)}>Cancel</Button>
+              <Button name="cancel" onClick={() => settle(undefined)}>
+                Cancel
+              </Button>
               <Button
                 kind={danger ? 'danger' : 'main'}
                 onClick={confirm}
