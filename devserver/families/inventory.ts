@@ -8,7 +8,7 @@ import type { Message } from '../../app/game/wire';
 import { type Belongings, createBelongings, type OwnedStack } from '../belongings';
 import { Nonsense, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
-import { DISCOUNTS, ITEM_TYPES } from '../itemTypes';
+import { DISCOUNTS, ITEM_TYPES, itemTypeOf } from '../itemTypes';
 import { START_ITEMS, START_MOTIF_M, START_MOTIFS, type StartItem } from '../startItems';
 import { moneyFamily } from './money';
 import { paintFamily } from './paint';
@@ -122,7 +122,8 @@ export function inventoryFamily(game: Game): InventoryFamily {
     },
   };
 
-  const wishes: Record<string, (own: Belongings, message: Message, player: Player) => void> = {
+  /** Each answers whether it was granted. */
+  const wishes: Record<string, (own: Belongings, message: Message, player: Player) => boolean> = {
     move: (own, message) => own.move(message.id, placeOf(message), message.swapWith),
     split: (own, message) => own.split(message.id, wholeIn(message, 'qty', 1, 1e6), placeOf(message)),
     equip: (own, message) => own.equip(message.id, textOf(message, 'slot', 32)),
@@ -131,14 +132,16 @@ export function inventoryFamily(game: Game): InventoryFamily {
       const stack = own.get(message.id);
       const type = ITEM_TYPES.find(({ code }) => code === stack?.key);
       const other = type && uses.find(({ fits }) => fits(type));
-      if (stack && type && other) other.use(player, stack, type);
-      else own.use(message.id, message.target);
+      if (!stack || !type || !other) return own.use(message.id, message.target);
+      other.use(player, stack, type);
+      return true;
     },
     drop(own, message, player) {
       const stack = own.discard(message.id);
       if (stack) family.onDrop(player, stack);
+      return stack !== undefined;
     },
-    delete: (own, message) => own.discard(message.id),
+    delete: (own, message) => own.discard(message.id) !== undefined,
   };
 
   const types = () => ({ t: 'itemtypes', list: ITEM_TYPES, disc: DISCOUNTS });
@@ -172,8 +175,11 @@ export function inventoryFamily(game: Game): InventoryFamily {
       inv(player, message) {
         const wish = Object.hasOwn(wishes, String(message.a)) && wishes[String(message.a)];
         if (!wish) throw new Nonsense('inv.a');
-        wish(of(player), message, player);
+        const own = of(player);
+        const stack = own.get(message.id);
+        const isGranted = wish(own, message, player);
         tell(player);
+        if (stack && !isGranted) player.send({ t: 'city', msg: refusalOf(stack, message.a === 'use') });
       },
     },
     onWelcome(player) {
@@ -189,6 +195,14 @@ export function inventoryFamily(game: Game): InventoryFamily {
     onLeave: (player) => void used.delete(player),
   };
   return family;
+}
+
+/** Why nothing came of a wish. */
+function refusalOf({ key, slot }: OwnedStack, isUse: boolean): string {
+  const { roller } = itemTypeOf(key) ?? {};
+  if (isUse && roller === 'ink') return 'Equip a marker first';
+  if (isUse && roller === 'bucket') return 'Equip a paint roller first';
+  return slot === 'backpack' ? 'Your things have no room without it' : 'There is no room for that';
 }
 
 /** Places on the wire count from 1. */
