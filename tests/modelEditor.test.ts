@@ -89,3 +89,25 @@ test('a group goes as far as its field was stepped, and Enter leaves the keys wi
   await page.keyboard.press('Backspace');
   expect(await page.$$('#modelEditor [role=option]')).toHaveLength(2);
 });
+
+test('a sticker lies flat on a slope', async () => {
+  await press('+ Neu');
+  await press('Verwerfen');
+  await (await page.waitForSelector('#modelEditor form input'))!.type('Ramp');
+  await page.keyboard.press('Enter');
+  await shows('Ramp');
+  await page.select('#modelEditor [aria-label=Form]', 'wedge');
+  await page.locator('#modelEditor [type=number][aria-label=Länge]').click({ count: 3 });
+  await page.keyboard.type('800');
+  await page.keyboard.press('Enter');
+  await press('Oben');
+  await press('AUFKLEBER');
+  await press('Aufkleber setzen');
+  await page.locator('#modelEditor canvas').click();
+  await page.waitForSelector('#modelEditor ::-p-text(Aufkleber gesetzt)');
+  const angles = await page.$$eval('#modelEditor [type=number][aria-label=X]', (fields) =>
+    fields.map((field) => Number((field as HTMLInputElement).value)),
+  );
+  // 2 m high and 8 m long.
+  expect(angles[1]).toBeCloseTo((-Math.atan2(8, 2) * 180) / Math.PI, 1);
+});
