@@ -19,7 +19,7 @@ export function distanceTo(thing: Thing, p: Readonly<Point>): number {
   return Math.hypot(toNumber(thing.x) - p.x, toNumber(thing.z) - p.z);
 }
 
-export function sameFloor(thing: Thing, feet: Feet): boolean {
+function sameFloor(thing: Thing, feet: Feet): boolean {
   return Math.abs(toNumber(thing.y) - feet.y) <= FLOOR_DY;
 }
 

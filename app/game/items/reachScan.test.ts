@@ -35,6 +35,7 @@ function scan({ objects = [], bags = [], own, vaultOk = true }: Scene) {
     stash: { vaultOk },
     pump: {
       act: 'Open',
+      fuelWin: false,
       updateFuel: () => placed.find(({ k }) => k === 'gas_pump') ?? null,
       takeKey: () => false,
     },
@@ -105,7 +106,8 @@ test.each<[string, Scene, Partial<ReturnType<typeof scan>>]>([
         ['loot_crate', 0, 1.7],
       ],
     },
-    { loot: 2, npc: 1, said: 'F · Talk @3.3' },
+    // The key searches first, however near somebody stands.
+    { loot: 2, npc: 1, said: 'F · Search @1.7' },
   ],
   [
     'the door of the own delivery',
@@ -132,7 +134,7 @@ test.each<[string, Scene, Partial<ReturnType<typeof scan>>]>([
         ['npc_trader', 0, 5],
       ],
     },
-    { said: '' },
+    { said: 'F · Open @2.0' },
   ],
   [
     'anything, from a vehicle',

@@ -4,11 +4,9 @@ import type { WorldLabel } from '../core/worldLabel';
 import { toNumber } from '../sim/math';
 import type { MoveState, PlacedObject, Point, SimWorld } from '../sim/types';
 import { npcWalled } from './lineOfSight';
-import { distanceTo, lootReach, npcReach, sameFloor, type Thing } from './reachRules';
+import { distanceTo, lootReach, npcReach, type Thing } from './reachRules';
 
 const PERIOD_MS = 120;
-/** Nearer than this, people hide the labels behind them even when they are out of reach, m. */
-const INT_SHOW = 7;
 /** The shelf at which the own stash opens. */
 const VAULT_KIND = 'bank_vault';
 
@@ -29,6 +27,8 @@ export interface Bag extends Thing {
 export interface ReachPump {
   /** What the key does there. */
   readonly act: string;
+  /** Its window is open and has the key. */
+  readonly fuelWin: boolean;
   /** Looks for the pump that serves the player. */
   updateFuel(): PlacedObject | null;
   /** Offers a press of the key; `free`: it has nothing else to act on. True: the pump has taken it. */
@@ -61,66 +61,52 @@ export interface ReachScan {
   updateLoot(now: number): boolean;
 }
 
-/** Finds what stands within reach, and says over the nearest what the key does there. */
+/** Finds what stands within reach, and says over what the key acts on what it does there. */
 export function createReachScan(env: ReachScanEnv): ReachScan {
   const { sim, own, label, bags } = env;
   const loot = createNearest<PlacedObject | Bag>();
   const npc = createNearest<PlacedObject>();
   const vault = createNearest<PlacedObject>();
-  const labelled = createNearest<Thing>();
   let lastScan = Number.NEGATIVE_INFINITY;
-  /** Over the base of what is labelled, m. */
-  let lift = 0;
-  let act = '';
-
-  function offer(thing: Thing, distance: number, height: number, does: string): void {
-    if (distance >= INT_SHOW || !labelled.offer(thing, distance)) return;
-    lift = height;
-    act = does;
-  }
 
   function look({ o, ev, node }: StandingObject): void {
     if (ev !== undefined && !node.shown) return;
-    const kind = NPC_KINDS.get(o.k);
-    if (kind) {
-      if ((o.k === 'pizza_drop' && !env.isDelivery(o)) || !sameFloor(o, own)) return;
-      const distance = distanceTo(o, own);
-      if (distance < INT_SHOW && npcWalled(sim, own, toNumber(o.x), toNumber(o.z), toNumber(o.s) || 1))
-        return;
-      if (npcReach(o, own)) npc.offer(o, distance);
-      offer(o, distance, o.k === 'firestation' ? 1.4 : 2.3, kind.act);
+    if (NPC_KINDS.has(o.k)) {
+      if ((o.k === 'pizza_drop' && !env.isDelivery(o)) || !npcReach(o, own)) return;
+      if (npcWalled(sim, own, toNumber(o.x), toNumber(o.z), toNumber(o.s) || 1)) return;
+      npc.offer(o, distanceTo(o, own));
     } else if (o.k === VAULT_KIND) {
-      if (!env.stash.vaultOk || !lootReach(o, own)) return;
-      const distance = distanceTo(o, own);
-      vault.offer(o, distance);
-      offer(o, distance, 1.6, 'Open');
-    } else if ((o.l || o.k.startsWith('loot_')) && lootReach(o, own)) {
-      const distance = distanceTo(o, own);
-      loot.offer(o, distance);
-      offer(o, distance, 0.9 + (CATALOG_BY_KIND.get(o.k)?.r ?? 0.6), 'Search');
-    }
+      if (env.stash.vaultOk && lootReach(o, own)) vault.offer(o, distanceTo(o, own));
+    } else if ((o.l || o.k.startsWith('loot_')) && lootReach(o, own)) loot.offer(o, distanceTo(o, own));
   }
 
   function lookAtBag(bag: Bag): void {
-    if (!lootReach(bag, own)) return;
-    const distance = distanceTo(bag, own);
-    loot.offer(bag, distance);
-    offer(bag, distance, 1.3, 'Search');
+    if (lootReach(bag, own)) loot.offer(bag, distanceTo(bag, own));
+  }
+
+  /** What the next press of the key is for, how high over its base that is said, m, and what the key does. */
+  function aimOf(pump: PlacedObject | null): readonly [thing: Thing, lift: number, act: string] | null {
+    const atPump = pump && ([pump, 2, env.pump.act] as const);
+    if (atPump && env.pump.fuelWin) return atPump;
+    if (loot.found) return [loot.found, heightOf(loot.found), 'Search'];
+    if (npc.found) {
+      const { k } = npc.found;
+      return [npc.found, k === 'firestation' ? 1.4 : 2.3, NPC_KINDS.get(k)!.act];
+    }
+    return vault.found ? [vault.found, 1.6, 'Open'] : atPump;
   }
 
   function showLabel(pump: PlacedObject | null): void {
-    const { found } = labelled;
-    const acts =
-      found !== null &&
-      (found === loot.found || found === npc.found || found === vault.found || found === pump);
-    if (!acts) {
+    const aim = aimOf(pump);
+    if (!aim) {
       label.hide();
       return;
     }
+    const [thing, lift, act] = aim;
     const key = env.key();
-    const x = toNumber(found.x);
-    const z = toNumber(found.z);
-    label.show(key && `${key} · ${act}`, x, sim.terrain.height(x, z) + toNumber(found.y) + lift, z);
+    const x = toNumber(thing.x);
+    const z = toNumber(thing.z);
+    label.show(key && `${key} · ${act}`, x, sim.terrain.height(x, z) + toNumber(thing.y) + lift, z);
   }
 
   return {
@@ -139,18 +125,19 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
       loot.clear();
       npc.clear();
       vault.clear();
-      labelled.clear();
       if (env.playing() && !own.vh) {
         env.eachAround(own, look);
         bags.forEach(lookAtBag);
       }
-      const pump = env.pump.updateFuel();
-      if (pump && !labelled.found) offer(pump, 0, 2, env.pump.act);
-      showLabel(pump);
+      showLabel(env.pump.updateFuel());
       return true;
     },
   };
 }
+
+/** Where the label of a container or bag stands over its base, m. */
+const heightOf = (box: PlacedObject | Bag): number =>
+  'k' in box ? 0.9 + (CATALOG_BY_KIND.get(box.k)?.r ?? 0.6) : 1.3;
 
 /** The nearest of what is offered; of two at the same distance the first. */
 function createNearest<T>() {
