@@ -102,7 +102,8 @@ export function besideVehicle(
   ]) {
     const x = vehicle.x + left * c + ahead * s;
     const z = vehicle.z - left * s + ahead * c;
-    if (!colBlockedAt(world, x, z, reach)) return { x, z, y: floorUnder(world, x, z, reach) };
+    const isOnMap = Math.max(Math.abs(x), Math.abs(z)) <= world.MAP_HALF;
+    if (isOnMap && !colBlockedAt(world, x, z, reach)) return { x, z, y: floorUnder(world, x, z, reach) };
   }
   return { x: vehicle.x, z: vehicle.z, y };
 }
