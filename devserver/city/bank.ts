@@ -41,7 +41,7 @@ export function bankBranch(site: Site): void {
     bk_logo_coin         -2,-2.84
     bk_plant             3.3,-2.2 -3.3,2.1
     bk_ticket            1.9,2.2                turn 2
-    int_tube_ok          -2,0 2,0               y 0.9
+    int_tube_ok          -2,0 2,0               y 1
     bk_atm_booth         6.8,1.6
     bk_pylon             -6.2,4.6
     bk_bollard           -1.6,5.4 1.6,5.4

@@ -197,7 +197,7 @@ function supermarket(site: Site): void {
     in_freezer        3,-1.3 4.6,-1.3
     gs_counter        5.5,6.6                   turn 3
     loot_register     7.6,6                     turn 3 l 3
-    ind_tube2         -6,4 0,4 6,4
+    ind_highbay       -6,4 0,4 6,4              y 2.63
     gs_trolley        3.4,11.4 4.1,11.4 4.8,11.4
     gs_parking        -16,13 16,13
     car_blue          -17,13                    turn 1

@@ -15,7 +15,7 @@ export function park(site: Site): void {
   site.lay(`
     gravel_path    0,-24 0,-16 0,-8 0,8 0,16 0,24
     gravel_path    -32,0 -24,0 -16,0 -8,0 8,0 16,0 24,0 32,0    turn 1
-    ground_gravel  0,0
+    ground_gravel  0,0                         y 0.01
     pond           -16,12
     pier           -10.6,12
     boat           -17,14                      s 0.8

@@ -38,8 +38,13 @@ export function house(site: Site, look: House): void {
       floor.put(piece, -width / 2, z, 3);
       floor.put(piece, width / 2, z, 1);
     }
-    for (const x of [-width / 2, width / 2]) floor.lay(`wall_corner ${x},-4 ${x},4`);
-    if (storey + 1 < storeys) ceiling(floor, width, storey);
+    const isTop = storey === storeys - 1;
+    // Right under the eaves a corner as large as the others would flicker with them.
+    const corner = isTop && look.roof !== 'flat' ? 's 0.99' : '';
+    for (const x of [-width / 2, width / 2]) floor.lay(`wall_corner ${x},-4 ${x},4 ${corner}`);
+    // Over the top floor, too: lamps hang from it.
+    if (isTop) floor.lay(`etage_slab 0,2 0,-2 ln ${width / PIECE} y ${CEILING}`);
+    else ceiling(floor, width, storey);
     if (look.front === 'shop' && storey === 0) shopFloor(floor);
     else if (width === 12) wideFloor(floor, storey);
     else narrowFloor(floor);

@@ -9,7 +9,7 @@ const LIVING = `
   in_mugs          0.2,0        y 0.45
   in_tvboard       0,1.5        turn 2
   in_tv_on         0,1.5        turn 2 y 0.47
-  in_picture       0,-1.76
+  in_picture       0,-1.85
   int_floor_lamp   -1.5,-1.5
   in_plant         1.5,1.4
 `;
@@ -24,11 +24,11 @@ const BEDROOM = `
 `;
 const KITCHEN = `
   stove            -1.4,-1.45
-  in_hood          -1.4,-1.5
+  in_hood          -1.4,-1.62
   in_kitchen_cab   -0.5,-1.45
   in_microwave     -0.5,-1.5    y 0.88
   in_sink          0.75,-1.45
-  in_kitchen_wall  -0.4,-1.6 0.65,-1.6
+  in_kitchen_wall  -0.4,-1.69 0.65,-1.69
   in_dining_table  0,0.6
   chair            -0.5,0 0.5,0
   chair            -0.5,1.25 0.5,1.25  turn 2
@@ -50,14 +50,14 @@ const BATH = `
   in_bathtub       -0.7,1.4     turn 2
   in_bathmat       -0.7,0.75
   in_toilet        -1.2,-1.45
-  in_towel_rack    -0.5,-1.76
+  in_towel_rack    -0.5,-1.86
   in_vanity        0.8,-1.5
-  in_mirror_cab    0.8,-1.7
+  in_mirror_cab    0.8,-1.8
   in_washer        1.3,1.45     turn 2
 `;
 const CHILDREN = `
   in_bunk          -0.7,-1.3
-  in_map_wall      1,-1.76
+  in_map_wall      1,-1.85
   in_sidetable     1.3,-1.4
   in_books         1.3,-1.4     y 0.55
   rug              0,0.2        s 0.6
@@ -108,7 +108,7 @@ export function narrowFloor(floor: Site): void {
     int_hang_bulb     -2,0
     in_shoerack       -3.6,1.2       turn 1
     in_coatrack       -3.5,0.4
-    in_mirror         -3.6,-1        turn 1
+    in_mirror         -3.83,-1       turn 1
   `);
 }
 
@@ -151,7 +151,7 @@ export function shopFloor(floor: Site): void {
     counter        3.6,-0.4          turn 3
     loot_register  3.6,-1.2          turn 3 y 1.1 l 3
     shelf          5.6,-0.4          turn 3
-    int_tube_ok    -3,1.5 3,1.5 -3,-1.5
+    int_tube_ok    -3,1.5 3,1.5 -3,-1.5  y 0.18
   `);
   floor.lay(GOODS[Math.floor(floor.chance() * GOODS.length)]);
 }

@@ -60,6 +60,7 @@ export function hallOfFame(site: Site): void {
     loot_vending       -8,17                                       turn 2 l 2
     tree               30,14 -30,16
     vspawn_scooter     -2,22 0,22                                  turn 2
+    floodlight         0,-17 18,16                                 turn 2
   `);
 }
 
@@ -72,11 +73,11 @@ export function fuelStation(site: Site): void {
     fuel_zone       -12,8 -1,8
     gs_shop         -8,-10
     ground_tiles    -8,-10                     s 0.7 ln 1.38 y 0.06
-    roof_flat       -8,-10.1                   s 0.78 ln 1.27 y 3.2
+    roof_flat       -8,-10.09                  s 0.78 ln 1.27 y 3.21
     gs_shelf_store  -8.6,-9.6                  turn 1
     gs_fridge       -7.6,-12.2
     loot_register   -4.9,-10.8                 turn 2 l 3
-    int_tube_ok     -9.5,-10 -6.5,-10          y 0.5
+    int_tube_ok     -9.5,-10 -6.5,-10          y 0.6
     neon_open       -13.6,-7
     gs_trolley      -12.6,-5.6 -13.3,-5.6
     gs_jerrycans    -3.2,-6.2                  l 5
@@ -91,7 +92,7 @@ export function fuelStation(site: Site): void {
     car_blue        -22,2.6
     gs_parking      4,-20 -4,-20 -12,-20
     car_grey        -4.9,-20 -13,-20           turn 1
-    cty_transporter -6.5,8
+    cty_transporter 5.2,8
     gs_tanker       10,16
     garage          8,-10
     gs_lift         14,-8.6
@@ -104,7 +105,7 @@ export function fuelStation(site: Site): void {
     gs_oil          14,-5 -12.4,10
     cty_bushalt     -4,24
     cty_bus         16,5                       turn 1
-    helipad         26,-14
+    helipad         26,-14                     y 0.02
     fuel_zone_heli  26,-14
     heli_lights_4   26,-14
     fence_high      33,-22 33,-18 33,-14 33,-10 33,-6  turn 1
