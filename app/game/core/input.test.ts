@@ -35,6 +35,7 @@ const input = createInput({
 
 beforeEach(() => {
   openMenu.mockClear();
+  input.releaseInput();
   Object.assign(settings, defaultSettings());
 });
 
@@ -67,6 +68,20 @@ test('a tap that begins and ends between two frames fires in one frame', () => {
   tap();
   input.releaseInput();
   expect(frames(1)).toEqual([false]);
+});
+
+test('a key that is let go before the next command counts in that one', () => {
+  const command = () => {
+    const jumps = input.actionHeld('jump');
+    input.commandMade();
+    return jumps;
+  };
+  for (const type of ['keydown', 'keyup']) send(type, { code: 'Space', key: ' ' });
+  expect([command(), command()]).toEqual([true, false]);
+  send('keydown', { code: 'Space', key: ' ' });
+  expect([command(), command()]).toEqual([true, true]);
+  send('keyup', { code: 'Space', key: ' ' });
+  expect(command()).toBe(false);
 });
 
 describe('one press of Escape closes the topmost thing and nothing else', () => {

@@ -50,7 +50,10 @@ export interface Input extends ActionKeys {
   /** The next key is for an action that waits for it in the settings. */
   readonly capturing: boolean;
   held(code: string): boolean;
+  /** Held, or pressed since the last command, however shortly. */
   actionHeld(action: Action): boolean;
+  /** A command has been made of what is held. */
+  commandMade(): void;
   /** Escape is held: its release would end a new pointer lock at once. */
   readonly escapeHeld: boolean;
   /** The player has ended the pointer lock, which only Escape does. */
@@ -64,6 +67,8 @@ export interface Input extends ActionKeys {
 export function createInput(env: InputEnv): Input {
   const { settings, bindings, windows } = env;
   const keys = new Set<string>();
+  /** Keys pressed since the last command: they count in the next one, also when they are let go before. */
+  const tapped = new Set<string>();
   const pressHandlers: PressHandler[] = [];
   const keyHandlers: {
     matches(code: string): boolean;
@@ -98,7 +103,8 @@ export function createInput(env: InputEnv): Input {
     );
 
   function releaseInput(keepWalking = false) {
-    for (const code of keys) if (!keepWalking || !isWalkingKey(code)) keys.delete(code);
+    for (const held of [keys, tapped])
+      for (const code of held) if (!keepWalking || !isWalkingKey(code)) held.delete(code);
     mouseDown = false;
     wasPressed = false;
     rightDown = false;
@@ -172,6 +178,7 @@ export function createInput(env: InputEnv): Input {
   function hold({ code, repeat }: KeyboardEvent) {
     keys.add(code);
     if (repeat) return;
+    if (env.playing()) tapped.add(code);
     // Whoever walks and presses Shift wants to run.
     const runs = !code.startsWith('Control') && STEPS.some((action) => keys.has(codeOf(action)));
     if (windows.pointerTaken && isModifier(code) && !runs) lone = code;
@@ -282,7 +289,8 @@ export function createInput(env: InputEnv): Input {
       return bindings.capturing !== null;
     },
     held: (code) => keys.has(code),
-    actionHeld: (action) => keys.has(codeOf(action)),
+    actionHeld: (action) => keys.has(codeOf(action)) || tapped.has(codeOf(action)),
+    commandMade: () => tapped.clear(),
     get escapeHeld() {
       return isEscapeHeld();
     },

@@ -25,6 +25,7 @@ function play({ delay = 6, smoothMove = false } = {}) {
     input: {
       crouchLatch: false,
       held: (code: string) => held.has(code),
+      commandMade() {},
       actionHeld: (action: keyof typeof settings.binds) => held.has(settings.binds[action]),
     } as never,
     send(message: Message) {

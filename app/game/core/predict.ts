@@ -134,6 +134,7 @@ export function createPredictor(env: PredictEnv): Predictor {
       rope: !passenger && rope !== null,
       rd: passenger ? 0 : (rope ?? 0),
     };
+    input.commandMade();
     if (!state.vh && settings.smoothMove) {
       axisX = command.dx = smoothAxis(axisX, command.dx, sim.CMD_DT);
       axisZ = command.dz = smoothAxis(axisZ, command.dz, sim.CMD_DT);
