@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
+import { clamp } from '../../sim/math';
 import type { PhonePhoto } from '../photoStore';
 import styles from './tagfeed.module.css';
 
@@ -188,8 +189,13 @@ export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
   useLayoutEffect(() => {
     if (shown > 0) strip.current!.scrollLeft = shown * strip.current!.clientWidth;
   }, []);
-  const turn = (by: number) =>
-    strip.current!.scrollBy({ left: by * strip.current!.clientWidth, behavior: 'smooth' });
+  /** The slide that comes into view by now: a quick second press goes on from there. */
+  const coming = useRef<number | null>(null);
+  function turn(by: number) {
+    const next = clamp((coming.current ?? shown) + by, 0, count - 1);
+    coming.current = next;
+    strip.current!.scrollTo({ left: next * strip.current!.clientWidth, behavior: 'smooth' });
+  }
   const pictures = Array.from({ length: count }, (_, i) => <Shot key={i} src={srcOf(i)} onClick={onOpen} />);
   if (count === 1) return <div class={styles.picture}>{pictures}</div>;
   return (
@@ -202,6 +208,9 @@ export function Carousel({ id, count, srcOf, onOpen }: CarouselProps) {
             const next = Math.round(scrollLeft / Math.max(1, clientWidth));
             slides.set(id, next);
             setShown(next);
+          }}
+          onScrollEnd={() => {
+            coming.current = null;
           }}
         >
           {pictures}
