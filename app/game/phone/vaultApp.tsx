@@ -174,9 +174,12 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           <h3>Recent</h3>
           {rows(3)}
           {message()}
-          <footer>
-            {api.isBig ? 'Deposit and withdraw cash at a Banker' : 'Tab: big phone to send money'}
-          </footer>
+          {/* Below a long message there is no room for it. */}
+          {!answer && (
+            <footer>
+              {api.isBig ? 'Deposit and withdraw cash at a Banker' : 'Tab: big phone to send money'}
+            </footer>
+          )}
         </>
       ),
       act: () => (
