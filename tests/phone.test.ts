@@ -113,6 +113,18 @@ test('a refused payment is told where the player is by then, and Tab goes round 
   await reads('ACTIVITY');
 });
 
+test('Tab leaves a lone field, and then makes the phone small again', async () => {
+  await page.locator('#phHud [title="Home"]').click();
+  await press('Tagfeed');
+  await page.locator('#phHud [title="Search"]').click();
+  await field('Search players…').click();
+  const isBig = () => page.$eval('#phHud', ({ classList }) => classList.contains('big'));
+  await page.keyboard.press('Tab');
+  expect(await isBig()).toBe(true);
+  await page.keyboard.press('Tab');
+  expect(await isBig()).toBe(false);
+});
+
 test('Delete takes the photo on the screen, also when a new one has come in front of it', async () => {
   const deleted =
     await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/builtinApps.tsx'))})

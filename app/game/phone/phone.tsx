@@ -230,9 +230,10 @@ export function createPhone(env: PhoneEnv): Phone {
     if (event.type === 'keyup') return isOpen && ARROWS.test(code);
     if (isHeldBeside(event, 'Control', 'Alt', 'Meta')) return false;
     const focused = document.activeElement;
-    // The focus stands on a control of the app: Tab leads to the next one, and Enter presses it.
+    // The focus stands on a control of the app, and Enter presses it.
     if (current?.area.contains(focused)) {
-      if (code === 'Tab') {
+      // Tab leaves a field for the next control. Only between several fields it goes on from there.
+      if (code === 'Tab' && (isTyping(event) || current.area.querySelectorAll('input').length > 1)) {
         event.preventDefault();
         moveFocus(current.area, event.shiftKey ? -1 : 1);
         return true;
