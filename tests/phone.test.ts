@@ -113,11 +113,17 @@ test('a refused payment is told where the player is by then, and Tab goes round 
   await reads('ACTIVITY');
 });
 
-test('Tab leaves a lone field, and then makes the phone small again', async () => {
+test('whoever presses Send goes on writing; Tab leaves the field, and then makes the phone small', async () => {
   await page.locator('#phHud [title="Home"]').click();
   await press('Tagfeed');
-  await page.locator('#phHud [title="Search"]').click();
-  await field('Search players…').click();
+  for (const title of ['Messages', 'New message']) await page.locator(`#phHud [title="${title}"]`).click();
+  await page.locator('#phHud ::-p-text(ben)').click();
+  await field('Message…').click();
+  await page.keyboard.type('hey');
+  await page.locator('#phHud [title="Send"]').click();
+  await ben.next('tf', ({ a }) => a === 'dmin');
+  await page.keyboard.type('ben');
+  await expect.poll(() => page.$eval('#phHud input', ({ value }) => value)).toBe('ben');
   const isBig = () => page.$eval('#phHud', ({ classList }) => classList.contains('big'));
   await page.keyboard.press('Tab');
   expect(await isBig()).toBe(true);

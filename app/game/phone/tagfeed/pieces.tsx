@@ -127,7 +127,15 @@ interface ComposeProps {
 export const Compose = ({ placeholder, maxLength, value, onInput, onSend }: ComposeProps) => (
   <div class={styles.compose}>
     <TextField {...{ placeholder, maxLength, value, onInput }} onEnter={onSend} />
-    <button type="button" class={styles.round} title="Send" data-ready={value.trim() !== ''} onClick={onSend}>
+    <button
+      type="button"
+      class={styles.round}
+      title="Send"
+      data-ready={value.trim() !== ''}
+      // The field keeps the focus, as after Enter.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={onSend}
+    >
       <Icon name="plane" />
     </button>
   </div>
