@@ -104,6 +104,9 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
   expect(twice).toMatchObject({ dmUnsent: 'and', dmSending: ['and'] });
   expect(hear({ ...once, dmUnsent: 'hi again' }, sent).after.dmUnsent).toBe('hi again');
+  // Asked for before the last message was there.
+  const late = { a: 'dm', uid: 7, list: th.list };
+  expect(hear(once, late).after.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
 });
 
 test('a new post comes to the feed with him who waits for it, and leaves everybody else where he is', () => {

@@ -225,12 +225,14 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     const held = th.list ?? [];
     // Earlier messages that were loaded before the newest came again.
     const earlier = before ? [] : held.slice(0, placeOf(held, came[0]?.id));
+    // And those that have overtaken the answer.
+    const later = held.filter(({ id }) => id > (came.at(-1)?.id ?? 0));
     return {
       th: {
         ...th,
         ...(name && { user: name, av, vf }),
         more: earlier.length > 0 ? th.more : Boolean(more),
-        list: before ? [...fresh(came, held), ...held] : [...earlier, ...came],
+        list: before ? [...fresh(came, held), ...held] : [...earlier, ...came, ...later],
       },
       dmUnread: count(unread),
     };
