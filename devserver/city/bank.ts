@@ -1,6 +1,9 @@
 import type { Site } from './site';
 
-/** A bank with its hall and, behind it, the open vault. The site is the middle of the building. */
+/**
+ * A bank with its hall and, behind it, the open vault. The site is the middle of the building. Whoever lands on the roof
+ * stands on slabs inside it: a building that one walks into has no body over its rooms.
+ */
 export function bank(site: Site): void {
   site.lay(`
     bk_building          0,0
@@ -26,6 +29,7 @@ export function bank(site: Site): void {
     bk_money_bags        3.4,-2.7
     bk_cash_case         -3.4,-2.8
     loot_safe            -4.2,-3                l 4
+    etage_slab           0,-3 0,0.4 0,3.8       s 0.85 ln 3.4 y 4.206
   `);
 }
 
@@ -46,5 +50,6 @@ export function bankBranch(site: Site): void {
     bk_pylon             -6.2,4.6
     bk_bollard           -1.6,5.4 1.6,5.4
     bk_truck             6.6,-4                 turn 1
+    etage_slab           0,-1.7 0,0 0,1.7       s 0.72 ln 2.8 y 3.602
   `);
 }

@@ -188,6 +188,28 @@ describe.each([
   });
 });
 
+test.each([
+  ['bk_building', 4.5],
+  ['bk_building_s', 3.85],
+  ['warehouse', 4.8],
+  ['garage', 3],
+])('the flat roof of %s carries a helicopter, and whoever gets off finds down', (kind, height) => {
+  const house = objects.find(({ k }) => k === kind)!;
+  for (const [dx, dz] of [
+    [0, 0],
+    [2, 1.5],
+    [-2, -1.5],
+  ]) {
+    const [x, z] = pointOf(house, dx, dz);
+    const p = standing({ x, z, y: height + 3, vh: { kind: 'heli', v: 0, yaw: 0 } });
+    for (let t = 0; t < 180; t++) stepCommand(city, p, command({ crouch: true }));
+    expect(p.y).toBeCloseTo(height, 1);
+    p.vh = null;
+    for (let t = 0; t < 240; t++) stepCommand(city, p, command({ dz: -1 }));
+    expect(p.y).toBeLessThan(0.5);
+  }
+});
+
 test('no body stands so high that a helicopter flies through it', () => {
   const heights = [...city.colOf.values()].flatMap(({ shapes }) => shapes.map(({ h }) => h));
   expect(Math.max(...heights)).toBeLessThan(VEHICLES.heli.clear!);

@@ -33,6 +33,7 @@ export function worksYard(site: Site): void {
     loot_toolcabinet      -26,-20.8               l 4
     loot_crate_big        1,-22 8,-21             l 4
     work_light            -14,-4
+    etage_slab            4,-22.4 4,-20 4,-17.6   s 0.85 ln 3.5 y 4.506
   `);
 }
 
@@ -114,5 +115,6 @@ export function fuelStation(site: Site): void {
     tree            31,12 28,17 -32,-18
     floodlight      14,-6 -30,12
     gas_pump        20,-14                     turn 1
+    etage_slab      8,-11.45 8,-10 8,-8.55     s 0.58 ln 2.6 y 2.802
   `);
 }
