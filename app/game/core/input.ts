@@ -115,7 +115,7 @@ export function createInput(env: InputEnv): Input {
     const typing = isTyping(event);
     if (typing ? leadsAway(event) : modified) event.preventDefault();
     // A key that is held down presses a button once.
-    if (event.repeat && event.code.endsWith('Enter') && event.target instanceof HTMLButtonElement)
+    if (event.repeat && /Enter$|^Space$/.test(event.code) && event.target instanceof HTMLButtonElement)
       event.preventDefault();
     if (!env.playing()) return;
     if (/^F\d+$/.test(event.code)) event.preventDefault();
