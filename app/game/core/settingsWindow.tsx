@@ -302,9 +302,11 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   /** Keys that mean something already: told while one is chosen, and as long as an action has them. */
   function takenKeys(): string[] {
     if (bindings.capturing) {
-      const [bag, near, phone] = [INVENTORY_KEY, REACH_KEY, PHONE_KEY].map(bindings.codeLabel);
+      const near = isBound(settings.binds, REACH_KEY)
+        ? ''
+        : `${bindings.codeLabel(REACH_KEY)} uses what is near, `;
       return [
-        `${bag} opens the inventory, ${near} uses what is near, ${phone} takes out the phone: better take another key.`,
+        `${bindings.inventoryKey().label} opens the inventory, ${near}${bindings.phoneKey().label} takes out the phone: better take another key.`,
       ];
     }
     const told = USED_ACTIONS.flatMap((action) => {
