@@ -18,6 +18,7 @@ let models: Record<string, Record<string, unknown>>;
 let items: ItemRow[];
 let sent: Message[];
 let notes: string[];
+let memory: ReturnType<typeof createMemory>;
 let work: ReturnType<typeof createWork>;
 let session: ReturnType<typeof createSession>;
 
@@ -39,8 +40,9 @@ beforeEach(async () => {
   items = [snack];
   [sent, notes] = [[], []];
   work = createWork(() => {});
+  memory = createMemory();
   session = createSession({
-    ...{ work, memory: createMemory(), redraw() {}, onOpened() {} },
+    ...{ work, memory, redraw() {}, onOpened() {} },
     send: (message) => sent.push(message) > 0,
     note: (text) => void notes.push(text),
   });
@@ -243,6 +245,12 @@ test('a skin stays open whatever others do to it and to its thing, until they de
   models.skin.skin_red = { parts: [box(8)] };
   skinData();
   expect(notes.at(-1)).toContain('„Red“ wurde inzwischen anderswo');
+  // Its new name is unsaved work as well.
+  memory.skinName = 'Ruby';
+  const draft = JSON.parse(JSON.stringify(session.unsaved()));
+  memory.skinName = '';
+  session.resume(draft);
+  expect(memory.skinName).toBe('Ruby');
   models.skin = {};
   skins = [];
   skinData();

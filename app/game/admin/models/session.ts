@@ -115,12 +115,19 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return uiConfirm(text, { title: 'Graffiti verrutscht', okText: 'Speichern', danger: true });
   }
 
+  /** The name of a skin is written beside it. */
+  function asWritten(entry: Entry): Entry {
+    const name = memory.skinName.trim();
+    return entry.skin && name ? { ...entry, skin: { ...entry.skin, name } } : entry;
+  }
+
   function takeData(next: EditorData) {
     data = next;
     if (resumed) {
       const entry = resumed;
       resumed = undefined;
       kind = entry.kind;
+      memory.skinName = entry.skin?.name ?? '';
       work.open(entry, { unsaved: true });
       onOpened(entry, true);
     }
@@ -313,8 +320,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       const reason = lacking(entry);
       if (reason) return note(reason, false);
       if (!(await mayMovePaint(entry)) || work.opening !== opening || work.changes !== changes) return;
-      const skin = entry.skin && { ...entry.skin, name: memory.skinName.trim() || entry.skin.name };
-      ask(saveRequest({ ...entry, skin }));
+      ask(saveRequest(asWritten(entry)));
     },
 
     async reset() {
@@ -351,7 +357,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
 
     unsaved() {
       const { entry } = work;
-      return entry && isDirty() && { entry, origins: originsOf(entry.model.parts) };
+      return entry && isDirty() && { entry: asWritten(entry), origins: originsOf(entry.model.parts) };
     },
 
     resume(unsaved) {
