@@ -4,6 +4,7 @@ import { fitLogoToPart } from '../../models/logoPlacement';
 import { withMakerLogo } from '../../models/logos';
 import type { ModelKinds, Part, Shape } from '../../models/types';
 import { MAX_PARTS } from '../../models/types';
+import { isSecondClick } from '../../ui/secondClick';
 import type { Clip, Desk } from './desk';
 import type { Entry } from './entries';
 import { itemKindOf } from './itemModels';
@@ -75,13 +76,15 @@ export function addWheel(desk: Desk): void {
   desk.work.select(several(parts, parts[0]));
 }
 
-export function removePart(desk: Desk, index: number): void {
-  const entry = editable(desk);
-  if (entry?.model.parts[index])
-    desk.work.arrange(withoutPart(entry.model.parts, index, desk.work.selection));
+export function removePart(desk: Desk, part: Part): void {
+  const { parts } = editable(desk)?.model ?? { parts: [] };
+  const index = parts.indexOf(part);
+  if (index >= 0) desk.work.arrange(withoutPart(parts, index, desk.work.selection));
 }
 
 export function removeChosen(desk: Desk): void {
+  // After a double click the part that has moved up would be gone as well.
+  if (isSecondClick()) return;
   const entry = editable(desk);
   const chosen = desk.work.selection.parts;
   if (entry && chosen.length > 0) desk.work.arrange(withoutChosen(entry.model.parts, chosen));

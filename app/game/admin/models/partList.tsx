@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
+import type { Part } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button } from '../../ui/controls';
 import { LongGrid } from '../../ui/longGrid';
@@ -122,6 +123,16 @@ const STEPS = new Map([
   ['ArrowDown', 1],
 ]);
 
+const keys = new WeakMap<Part, number>();
+let lastKey = 0;
+
+/** A row belongs to its part, not to its place: a double click on one row must not mean the next as well. */
+function keyOf(part: Part): number {
+  const key = keys.get(part) ?? ++lastKey;
+  keys.set(part, key);
+  return key;
+}
+
 /**
  * The parts of the open model; of a long list only the rows in view are made. Its keys are those of lists of files:
  * arrows choose, with Shift a range, with Control they only go on to what the space bar then adds or takes off.
@@ -180,7 +191,7 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
       <LongGrid items={rows} columns={1} height={pitch - 1} gap={1}>
         {({ part, index }) => (
           <div
-            key={index}
+            key={keyOf(part)}
             id={`part${index}`}
             class={styles.part}
             role="option"
@@ -198,7 +209,7 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
               title="Teil löschen"
               onClick={(event) => {
                 event.stopPropagation();
-                removePart(desk, index);
+                removePart(desk, part);
               }}
             >
               ✕
