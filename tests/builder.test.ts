@@ -86,5 +86,14 @@ test('Tab steps through what stands at one spot, wherever it was pressed before'
   await points(256, 78, '(1/2)');
   await page.keyboard.press('Tab');
   await points(256, 78, '(2/2)');
+
+  // A double click takes away one thing, not the next as well.
+  await page.mouse.click(256, 78);
+  await other.next('objdel');
+  await nextFrames(page);
+  await page.mouse.click(256, 78, { clickCount: 2 });
+  await takeBack();
+  await other.next('objadd');
+  expect(other.inbox.filter(({ t }) => t === 'objdel')).toEqual([]);
   await closeWindow(page, 'F2', '#wbPanel');
 });

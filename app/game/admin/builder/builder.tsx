@@ -14,6 +14,7 @@ import { toNumber } from '../../sim/math';
 import type { MoveState, PlacedObject, SimWorld } from '../../sim/types';
 import { isAircraft } from '../../sim/vehicle';
 import { createNotice } from '../../ui/notice';
+import { isInSeries } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
 import type { City } from '../../world/city';
@@ -124,6 +125,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   let bHoverT: TerrainPiece | undefined;
   let bWipeHit: SurfaceHit | undefined;
   let bWipeBusy = false;
+  /** What the last click met. */
+  let clicked = '';
 
   const changes = createWorldChanges({
     send,
@@ -386,13 +389,20 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     if (bTool === 'pfcap') tiles.pfCapClick(bPos);
     else if (bTool === 'road') road.roadClick();
     else if (bTool === 'place') {
-      if (bKind) place(bKind);
-      else bNote('Erst ein Objekt im Katalog wählen', false);
+      if (!bKind) bNote('Erst ein Objekt im Katalog wählen', false);
+      else if (isMeant([bPos.x, bPos.y, bPos.z].join())) place(bKind);
     } else if (bTool === 'delterr') {
-      if (bHoverT) changes.bSendDelete(bHoverT.id);
-    } else if (!bHover) return;
+      if (bHoverT && isMeant(`${bHoverT.id}`)) changes.bSendDelete(bHoverT.id);
+    } else if (!bHover || !isMeant(`${bHover.id}`)) return;
     else if (bTool === 'lassign') changes.ask('assign', { id: bHover.id, loot: state.lbSel });
     else changes.bSendDelete(bHover.id);
+  }
+
+  /** A double click is one wish: its second click is not for what the first one has left there. */
+  function isMeant(target: string): boolean {
+    const isLeftOver = isInSeries() && target !== clicked;
+    clicked = target;
+    return !isLeftOver;
   }
 
   function place(kind: string): void {
