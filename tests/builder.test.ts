@@ -90,7 +90,8 @@ test('Tab steps through what stands at one spot, wherever it was pressed before'
   // A double click takes away one thing, not the next as well.
   await page.mouse.click(256, 78);
   await other.next('objdel');
-  await nextFrames(page);
+  await page.waitForFunction(() => !document.querySelector('#builderTip')?.textContent?.includes('/2)'));
+  other.inbox.length = 0;
   await page.mouse.click(256, 78, { clickCount: 2 });
   await takeBack();
   await other.next('objadd');
