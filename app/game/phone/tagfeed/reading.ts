@@ -1,5 +1,6 @@
 import { isRecord, rowsOf } from '../../reading';
-import { toNumber } from '../../sim/math';
+import { clamp, toNumber } from '../../sim/math';
+import { MAX_IMGS } from './pictures';
 import type {
   DmMessage,
   DmThreadRow,
@@ -51,7 +52,7 @@ export const readProfile = readAs<TagfeedProfile>({
   followers: 0,
   following: 0,
 });
-export const readPost = readAs<TagfeedPost>({
+const readPlainPost = readAs<TagfeedPost>({
   ...AUTHOR,
   id: 0,
   n: 1,
@@ -61,6 +62,10 @@ export const readPost = readAs<TagfeedPost>({
   comments: 0,
   trade: SUMMARY,
 });
+export function readPost(value: unknown): TagfeedPost {
+  const post = readPlainPost(value);
+  return { ...post, n: clamp(Math.floor(post.n), 1, MAX_IMGS) };
+}
 export const readComment = readAs<TagfeedComment>({ uid: 0, user: '', vf: 0, text: '', ts: 0 });
 export const readNews = readAs<TagfeedNotification>({ ...AUTHOR, type: '', pid: 0, text: '', rd: 0 });
 export const readThreadRow = readAs<DmThreadRow>({ ...AUTHOR, text: '', mine: false, unread: 0 });

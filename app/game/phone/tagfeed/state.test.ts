@@ -125,4 +125,6 @@ test('what is missing in an answer stands as usual', () => {
   const { after } = hear({}, { a: 'feed', mode: 'all', before: null, more: null, posts: [bare, null] });
   expect(after.posts).toEqual([{ ...post(1, 4), user: '', trade: undefined }]);
   expect(hear({ pid: 1 }, { a: 'view', post: bare, comments: null }).after.comments).toEqual([]);
+  const counted = hear({}, { a: 'feed', mode: 'all', posts: [-1, 2.5, 1e12].map((n, id) => ({ id, n })) });
+  expect(counted.after.posts.map(({ n }) => n)).toEqual([1, 2, 6]);
 });
