@@ -52,6 +52,17 @@ test('a further page adds only what is new', () => {
   expect(after.posts.map(({ id }) => id)).toEqual([3, 2, 1]);
 });
 
+test('whoever follows somebody finds him in the feed of those he follows', () => {
+  const followed = { a: 'followed', uid: 4, following: 1, followers: 1 };
+  const held = { loaded: true, posts: [post(1)] };
+  expect(hear({ ...held, tab: 'me', mode: 'all' }, followed).after).toMatchObject(held);
+  const { after, deeds } = hear({ ...held, tab: 'me', mode: 'following' }, followed);
+  expect(after).toMatchObject({ loaded: false, posts: [] });
+  expect(deeds.tx).not.toHaveBeenCalled();
+  const back = hear({ ...held, tab: 'feed', mode: 'following' }, followed);
+  expect(back.deeds.tx).toHaveBeenCalledWith({ a: 'feed', mode: 'following', before: 0 });
+});
+
 test('a message for the open thread is read, any other is told', () => {
   const th = { uid: 7, user: 'Bo', av: 0, vf: 0, list: [], more: false };
   const message = { a: 'dmin', uid: 7, m: { id: 1, me: false, text: 'x'.repeat(60) }, n: 3, from: 'Bo' };

@@ -157,6 +157,12 @@ function ofPlayer(state: TagfeedState, uid: unknown, patch: { av?: number; vf?: 
   };
 }
 
+/** What the feed shows has changed: whoever looks at it next asks for it anew. */
+function staleFeed({ tab, mode }: TagfeedState, { tx }: Pick<Deeds, 'tx'>): Patch {
+  if (tab === 'feed') tx({ a: 'feed', mode, before: 0 });
+  return { posts: [], loaded: false };
+}
+
 const count = (value: unknown) => Number(value) || 0;
 const isHeld = (list: readonly { id: number }[], id: unknown) => list.some((entry) => entry.id === id);
 /** Without those that are held already: an answer may come twice. */
@@ -203,11 +209,12 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       ...(isShown && total > held && { comments: [...comments, readComment(c)] }),
     };
   },
-  followed(state, { uid, following, followers }, { tx }) {
-    const { profile } = state;
-    if (!profile || profile.uid !== uid) return {};
-    if (profile.pv) tx({ a: 'profile', uid });
-    return { profile: { ...profile, followed: Boolean(following), followers: count(followers) } };
+  followed(state, { uid, following, followers }, deeds) {
+    const { profile, mode } = state;
+    const patch = mode === 'following' ? staleFeed(state, deeds) : {};
+    if (!profile || profile.uid !== uid) return patch;
+    if (profile.pv) deeds.tx({ a: 'profile', uid });
+    return { ...patch, profile: { ...profile, followed: Boolean(following), followers: count(followers) } };
   },
   notifs: (_, message) => ({ notifs: rowsOf(message.list, readNews), unread: count(message.unread) }),
   nbadge(state, { n }, { tx, isSeen }) {
@@ -280,10 +287,11 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     return ofMine(state, { pv: Boolean(pv) });
   },
   blocks: (_, message) => ({ blocks: rowsOf(message.list, readUser) }),
-  blocked(state, { uid, on }, { tx, say }) {
-    const { profile, blocks, mode, tab } = state;
+  blocked(state, { uid, on }, deeds) {
+    const { profile, blocks } = state;
+    const { tx, say } = deeds;
     const isBlocked = Boolean(on);
-    const patch: Patch = { dms: null, posts: [], loaded: false };
+    const patch: Patch = { dms: null, ...staleFeed(state, deeds) };
     if (blocks && isBlocked) tx({ a: 'blocks' });
     else if (blocks) patch.blocks = blocks.filter((user) => user.uid !== uid);
     if (profile && profile.uid === uid) {
@@ -292,7 +300,6 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       if (isBlocked) patch.pPosts = [];
       else tx({ a: 'profile', uid });
     }
-    if (tab === 'feed') tx({ a: 'feed', mode, before: 0 });
     say(isBlocked ? 'Player blocked' : 'Player unblocked');
     return patch;
   },
