@@ -188,10 +188,12 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     if (who ? came.uid !== who : !came.me) return null;
     return { profile: came, pPosts: rowsOf(posts, readPost), isAdmin: Boolean(admin) };
   },
-  view({ pid }, { post, mine, admin, comments }) {
+  view(state, { post, mine, admin, comments }) {
     const came = readPost(post);
-    if (came.id !== pid) return null;
+    if (came.id !== state.pid) return null;
+    const { likes, liked, comments: total } = came;
     return {
+      ...ofPost(state, came.id, { likes, liked, comments: total }),
       detail: { ...came, mineFlag: Boolean(mine) },
       isAdmin: Boolean(admin),
       comments: rowsOf(comments, readComment),
