@@ -4,6 +4,7 @@ import type { ItemType } from '../items/itemTypes';
 import { toNumber } from '../sim/math';
 import { Button } from '../ui/controls';
 import controls from '../ui/controls.module.css';
+import { rowKey } from '../ui/rowKey';
 import styles from './lootEntries.module.css';
 import type { LootEntry } from './lootLists';
 
@@ -86,7 +87,7 @@ export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesPro
           onEdit();
         };
         return (
-          <div key={keyOf(entry)} class={styles.entry}>
+          <div key={rowKey(entry)} class={styles.entry}>
             <select
               class={`${controls.field} ${controls.select}`}
               aria-label="Item"
@@ -118,16 +119,6 @@ export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesPro
       })}
     </>
   );
-}
-
-const keys = new WeakMap<LootEntry, number>();
-let lastKey = 0;
-
-/** Entries have no number of their own, and the same item may stand in two of them. */
-function keyOf(entry: LootEntry): number {
-  const key = keys.get(entry) ?? ++lastKey;
-  keys.set(entry, key);
-  return key;
 }
 
 /** The catalogue by category and name. */

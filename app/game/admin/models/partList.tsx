@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'preact/hooks';
-import type { Part } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button } from '../../ui/controls';
 import { LongGrid } from '../../ui/longGrid';
+import { rowKey } from '../../ui/rowKey';
 import {
   addLogo,
   addPart,
@@ -123,16 +123,6 @@ const STEPS = new Map([
   ['ArrowDown', 1],
 ]);
 
-const keys = new WeakMap<Part, number>();
-let lastKey = 0;
-
-/** A row belongs to its part, not to its place: a double click on one row must not mean the next as well. */
-function keyOf(part: Part): number {
-  const key = keys.get(part) ?? ++lastKey;
-  keys.set(part, key);
-  return key;
-}
-
 /**
  * The parts of the open model; of a long list only the rows in view are made. Its keys are those of lists of files:
  * arrows choose, with Shift a range, with Control they only go on to what the space bar then adds or takes off.
@@ -191,7 +181,7 @@ export function PartList({ desk, entry }: { desk: Desk; entry: Entry }) {
       <LongGrid items={rows} columns={1} height={pitch - 1} gap={1}>
         {({ part, index }) => (
           <div
-            key={keyOf(part)}
+            key={rowKey(part)}
             id={`part${index}`}
             class={styles.part}
             role="option"
