@@ -88,8 +88,9 @@ export function driveStep(
   const sp = Math.abs(v);
   const yaw0 = h.yaw;
   // A wreck that cannot move has no top speed to turn by.
-  const swing = vmax > 0 ? k.turn * Math.min(1, spt / 3) * (1 - (0.55 * spt) / vmax) : 0;
-  const dyaw = -steer * swing * (hb ? k.hbTurn || 1.3 : 1) * (v < 0 ? -1 : 1) * dt;
+  const swing = vmax > 0 ? 1 - (0.55 * spt) / vmax : 0;
+  const sense = v < 0 ? -1 : 1;
+  const dyaw = -steer * k.turn * Math.min(1, spt / 3) * swing * (hb ? k.hbTurn || 1.3 : 1) * sense * dt;
   h.yaw = wrapOnce(yaw0 + dyaw);
   if (k.rear && h.yaw !== yaw0) {
     // The rear axle stays where it was and the front swings out.
