@@ -143,7 +143,7 @@ describe.each([
   ...['roof_flat', 'roof_flat_12x8', 'pb_roof_4x12', 'pb_roof_end'],
 ])('%s', (kind) => {
   // The viaduct is made of the same pieces, but longer ones.
-  const roofs = objects.filter(({ k, y = 0, ln, s }) => k === kind && y > 2 && !ln && !s).slice(0, 10);
+  const roofs = objects.filter(({ k, y = 0, ln = 1, s }) => k === kind && y > 2 && ln < 4 && !s).slice(0, 10);
   const [, , hw, hd] = CATALOG_BY_KIND.get(kind)!.foot!;
 
   test('carries a helicopter, wherever it lands', () => {

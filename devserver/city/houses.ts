@@ -111,7 +111,7 @@ export function slabHouse(site: Site, storeys: 3 | 5): void {
   const top = storeys * 2.8;
   site.lay(`
     pb_corner${storeys}  -10,-6 10,-6 -10,6 10,6
-    pb_roof_4x12     -4,0 0,0 4,0        y ${top}
+    pb_roof_4x12     0,0                 y ${top} ln 3
     pb_roof_end      8,0                 y ${top}
     pb_roof_end      -8,0                turn 2 y ${top}
     ground_concrete  -6,2 0,2 6,2 -6,-2 0,-2 6,-2  ln 0.75

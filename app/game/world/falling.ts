@@ -10,6 +10,7 @@ import {
   type Scene,
 } from 'three';
 import { lerp } from '../sim/math';
+import type { Point } from '../sim/types';
 import { type Roof, roofHeight, underFoot } from './roofs';
 import type { WeatherFrame } from './weather';
 
@@ -17,6 +18,8 @@ const WX_RAIN_N = 1500;
 const WX_SNOW_N = 1000;
 /** Where flakes are put that are not to be seen, m. */
 const BURIED = -1000;
+/** As far as one sees within a building, m. */
+const ROOM = 24;
 /** Share of the particles for each quality setting. */
 const WX_Q: ReadonlyMap<string, number> = new Map([
   ['low', 0.25],
@@ -61,6 +64,19 @@ export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) 
   }
 
   const over: Roof[] = [];
+  /** The roofs over the player and around him: that of a long building has several parts. */
+  function chooseRoofs({ x, z }: Readonly<Point>): void {
+    over.length = 0;
+    const { roofList } = env.roofs;
+    let isInside = false;
+    for (const roof of roofList) isInside ||= roof.hidden;
+    if (!isInside) return;
+    for (const roof of roofList) {
+      const { position } = roof.node;
+      if ((position.x - x) ** 2 + (position.z - z) ** 2 < ROOM * ROOM) over.push(roof);
+    }
+  }
+
   /** Nothing falls into the room the player is in. */
   function sheltered(x: number, y: number, z: number): boolean {
     for (const roof of over) if (y < roofHeight(roof) && underFoot(roof, x, z)) return true;
@@ -68,8 +84,7 @@ export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) 
   }
 
   return ({ weather, now, dt, p, cd, day }) => {
-    over.length = 0;
-    for (const roof of env.roofs.roofList) if (roof.hidden) over.push(roof);
+    chooseRoofs(p);
     const edge = 20 * cd + 10;
     const height = 16 * cd + 4;
     const floor = env.groundY();
