@@ -157,7 +157,7 @@ function Tile({ ware, name, isShown, state, act }: PageProps & { name: string; i
       onClick={() => act.open(ware)}
     >
       <small>{ware.code}</small>
-      <b>{name}</b>
+      <b>{isShown ? name : <button type="button">{name}</button>}</b>
       <span>{price(ware.buy)}</span>
       <div onClick={(event) => event.stopPropagation()} onContextMenu={less}>
         <button type="button" aria-label="One less" onClick={less}>

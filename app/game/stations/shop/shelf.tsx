@@ -135,7 +135,7 @@ function Card({ ware, state, act }: CardProps) {
         <Stars rarity={rarity} />
         {maker && <b>{makerShort(maker)}</b>}
       </div>
-      <h3>{lineName(ware)}</h3>
+      <h3>{isChoice ? lineName(ware) : <button type="button">{ware.name}</button>}</h3>
       <p>
         {contentLine(ware, lowest)}
         {isChoice && ` · ${wares.length} colors`}
