@@ -6,6 +6,7 @@ import controls from '../../ui/controls.module.css';
 import { createOnce } from '../once';
 import type { NpcDesk } from './desk';
 import styles from './npcPanel.module.css';
+import type { SquadMember } from './records';
 
 /** What the editor says, and what it sends. */
 export interface WaypointWords {
@@ -37,6 +38,12 @@ interface WaypointsProps {
 /** A number that was really typed: an emptied field is none. */
 const typed = (text: string) => (text.trim() === '' ? Number.NaN : Number(text));
 
+/** Who walks chosen points of a route goes on with the others. */
+const withoutPoint = (member: SquadMember, i: number): SquadMember => ({
+  ...member,
+  wp: member.wp.filter((at) => at !== i).map((at) => (at > i ? at - 1 : at)),
+});
+
 /** The route of a squad or a pedestrian, point by point. */
 export function Waypoints({ desk, words, list, of: { id, pts } }: WaypointsProps) {
   const { command, most } = words;
@@ -62,7 +69,9 @@ export function Waypoints({ desk, words, list, of: { id, pts } }: WaypointsProps
 
   /** The points behind it move up at once: the next press must mean what is seen. */
   function remove(i: number): void {
-    if (desk.once(`${command}_del`, { id, i })) desk.edit(list, id, { pts: route().toSpliced(i, 1) });
+    if (!desk.once(`${command}_del`, { id, i })) return;
+    const members = desk.row('squads', id)?.members.map((member) => withoutPoint(member, i));
+    desk.edit(list, id, { pts: route().toSpliced(i, 1), ...(list === 'squads' && { members }) });
   }
 
   function addAt(): void {
