@@ -1,3 +1,4 @@
+import type { Object3D } from 'three';
 import type { AdminTool } from '../admin/admin';
 import { createBuilder } from '../admin/builder/builder';
 import type { Cctv } from '../admin/moderation/cctv/cctvClient';
@@ -49,6 +50,8 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     },
   });
 
+  /** Where the NPC panel draws into the world, once it was opened. */
+  let aids: readonly Object3D[] = [];
   const npcPanel = createPanelTool(panelEnv, {
     name: 'npcPanel',
     key: 'F6',
@@ -62,6 +65,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
       ]);
       const world = { scene: game.scene, terrainH: game.terrain.height };
       const [squadViz, pedViz] = [createSquadViz(world), createSquadViz(world)];
+      aids = [squadViz.root, pedViz.root];
       const { rights } = game.admin;
       rights.onChange(() => {
         if (rights.isAdmin()) return;
@@ -156,6 +160,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
             scene: game.scene,
             camera: game.camera,
             skyObjs: () => game.atmosphere.sky.bodies,
+            aids: () => aids,
             self: () => game.figures.meshes.get(session.myId ?? 0)?.group,
             send: connection.send,
             sendBin: connection.sendBytes,

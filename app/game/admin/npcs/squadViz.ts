@@ -64,8 +64,8 @@ interface SquadVizEnv {
   terrainH(x: number, z: number): number;
 }
 
-/** Squads and routes as lines, poles and labels in the world, for administrators. */
-export function createSquadViz({ scene, terrainH }: SquadVizEnv): SquadViz {
+/** Squads and routes as lines, poles and labels in the world, for administrators. All of it is in `root`. */
+export function createSquadViz({ scene, terrainH }: SquadVizEnv): SquadViz & { root: Object3D } {
   const root = new Group();
   root.name = 'squadViz';
   root.visible = false;
@@ -167,6 +167,7 @@ export function createSquadViz({ scene, terrainH }: SquadVizEnv): SquadViz {
   }
 
   return {
+    root,
     set(...next) {
       last = next;
       redraw();

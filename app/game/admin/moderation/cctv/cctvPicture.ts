@@ -26,10 +26,12 @@ export interface CctvPictureEnv {
   skyObjs(): readonly Object3D[];
   /** The own figure, which the own eyes don't see. */
   self(): Object3D | undefined;
+  /** What only administrators see in the world: the pictures are for everybody. */
+  aids(): readonly Object3D[];
 }
 
 /** The picture of a surveillance camera: what the monitor shows, and what the website gets. */
-export function createCctvPicture({ renderer, scene, camera, skyObjs, self }: CctvPictureEnv) {
+export function createCctvPicture({ renderer, scene, camera, skyObjs, self, aids }: CctvPictureEnv) {
   const canvas = document.createElement('canvas');
   canvas.width = RW;
   canvas.height = RH;
@@ -63,8 +65,10 @@ export function createCctvPicture({ renderer, scene, camera, skyObjs, self }: Cc
     offset.subVectors(lens.position, camera.position);
     const bodies = skyObjs();
     const figure = self();
+    const hidden = aids().filter(({ visible }) => visible);
     const before = { target: renderer.getRenderTarget(), clear: renderer.autoClear, seen: figure?.visible };
     for (const body of bodies) body.position.add(offset);
+    for (const aid of hidden) aid.visible = false;
     if (figure) figure.visible = true;
     try {
       renderer.setRenderTarget(target);
@@ -72,6 +76,7 @@ export function createCctvPicture({ renderer, scene, camera, skyObjs, self }: Cc
       renderer.render(scene, lens);
     } finally {
       for (const body of bodies) body.position.sub(offset);
+      for (const aid of hidden) aid.visible = true;
       if (figure) figure.visible = before.seen ?? true;
       renderer.setRenderTarget(before.target);
       renderer.autoClear = before.clear;
