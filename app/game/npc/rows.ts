@@ -34,10 +34,11 @@ export interface MobRow {
   seq: number;
 }
 
-/** Null for what is no row, or has anything else where numbers belong. */
+/** Null for what is no row, or has anything else where numbers belong. Nothing may have happened to it yet. */
 export function readMobRow(sent: unknown): MobRow | null {
   if (!Array.isArray(sent)) return null;
-  const [id, key, x, z, yaw, anim, hp, flags, ev, seq] = sent;
+  const [id, key, x, z, yaw, anim, hp] = sent;
+  const [flags, ev, seq] = [sent[7] ?? 0, sent[8] ?? 0, sent[9] ?? 0];
   const numbers = [x, z, yaw, anim, hp, flags, ev, seq];
   // The coat follows from the id.
   if (typeof key !== 'string' || !Number.isInteger(id) || !numbers.every(Number.isFinite)) return null;

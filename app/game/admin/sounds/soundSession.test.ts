@@ -115,13 +115,13 @@ test('whoever is still writing is told what others have made of the entry, but n
   };
   save('door', 0.5);
   await session.select('door');
-  for (const isAnswerFirst of [false, true]) {
-    session.change({ volume: 0.2 });
+  for (const volume of [0.2, 0.4]) {
+    session.change({ volume });
     session.save();
     session.change({ volume: 0.3 });
-    if (!isAnswerFirst) save('door', 0.2);
+    if (volume === 0.2) save('door', volume);
     session.hear({ t: 'snd', a: 'saved', id: 'door' });
-    if (isAnswerFirst) save('door', 0.21);
+    if (volume === 0.4) save('door', volume);
     save('other', 0.5);
   }
   expect(told.filter((text) => !text.startsWith('Gespeichert'))).toEqual([]);

@@ -1,4 +1,4 @@
-import { completeDef, type SoundDef, type SoundEntries } from '../../audio/catalog';
+import { completeDef, type SoundDef, type SoundEntries, type SoundEntry } from '../../audio/catalog';
 import type { SoundManager } from '../../audio/SoundManager';
 import { readSounds } from '../../audio/serverSounds';
 import { uiAlert, uiConfirm, uiPrompt } from '../../dialog';
@@ -25,8 +25,6 @@ interface Request {
   id: string;
   /** The change counter when it was sent. */
   changes: number;
-  /** Everybody has got new entries since: its own, most likely. */
-  told: boolean;
 }
 
 /** The open entry, and what the panel and the server tell each other about it. */
@@ -76,11 +74,12 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
   let localNew: string | null = null;
   let request: Request | null = null;
   let overdue: ReturnType<typeof setTimeout> | undefined;
-  /** The answer to a save came before everybody got the new entries. */
-  let isOwnNext = false;
+  /** What was saved here, by id: the game hears of it as of anybody's work, and perhaps late. */
+  const own = new Set<string>();
 
   const isDirty = () => changes !== clean;
-  const storedText = () => JSON.stringify((cur !== null && env.getServerSounds().get(cur)) || null);
+  const textOf = (entry: SoundEntry | undefined) => (entry ? JSON.stringify(completeDef(entry)) : '');
+  const storedText = () => textOf(env.getServerSounds().get(cur ?? ''));
 
   function ids(): string[] {
     const all = new Set([...builtin.keys(), ...over.keys(), ...(localNew === null ? [] : [localNew])]);
@@ -131,7 +130,8 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     const now = storedText();
     if (cur === null || now === start) return;
     start = now;
-    if (now !== 'null' || builtin.has(cur)) {
+    if (own.has(cur + now)) return;
+    if (now || builtin.has(cur)) {
       note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false);
     } else {
       localNew = cur;
@@ -144,7 +144,7 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
       note('Keine Verbindung zum Server', false);
       return;
     }
-    request = { id, changes, told: false };
+    request = { id, changes };
     overdue = setTimeout(() => {
       settle();
       note('Keine Antwort vom Server. Bitte noch einmal versuchen.', false);
@@ -163,7 +163,6 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     const asked = request?.id === id ? request : null;
     if (asked) settle();
     over = env.getServerSounds();
-    if (asked) isOwnNext = !asked.told;
     if (id === cur) start = storedText();
     if (id === localNew) localNew = null;
     if (cur !== null && id === cur) {
@@ -227,7 +226,9 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     },
     change,
     save() {
-      if (cur !== null && !request) ask({ a: 'save', id: cur, def }, cur);
+      if (cur === null || request) return;
+      own.add(cur + textOf(def));
+      ask({ a: 'save', id: cur, def }, cur);
     },
     async reset() {
       const id = cur;
@@ -241,6 +242,7 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
         ? [`„${id}“ auf den eingebauten Standard zurücksetzen?`, 'Auf Standard', 'Zurücksetzen']
         : [`„${id}“ endgültig löschen?`, 'Sound löschen', 'Löschen'];
       if (!(await uiConfirm(text, { title, okText, danger: true })) || request) return;
+      own.add(id);
       ask({ a: 'reset', id }, id);
     },
     unsaved: () => isDirty() && { id: cur, def, start },
@@ -264,13 +266,9 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     },
     onSoundsChanged() {
       over = env.getServerSounds();
-      const isOwn = isOwnNext || request?.id === cur;
-      isOwnNext = false;
-      if (request) request.told = true;
       if (cur !== null && isDirty()) {
         Sound.setDef(cur, structuredClone(def));
-        if (isOwn) start = storedText();
-        else compare();
+        if (request?.id !== cur) compare();
       } else if (cur !== null && !Sound.getDef(cur)) open(null);
       else load();
     },
