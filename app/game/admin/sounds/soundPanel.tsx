@@ -49,7 +49,7 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
   const { Sound, builtin } = env;
   const view = mountView('sndRoot', 'over');
   const notice = createNotice(redraw);
-  const note = (text: string, ok: boolean) => notice.say(text, ok, NOTICE_MS);
+  const note = (text: string, ok: boolean, ms = NOTICE_MS) => notice.say(text, ok, ms);
   const listening = createListening({ Sound, redraw, note });
   const session = createSoundSession({ ...env, redraw, note, onOpened: listening.turnTo });
   let looking: ReturnType<typeof setInterval> | undefined;

@@ -31,7 +31,7 @@ beforeEach(() => {
   session = createSoundSession({
     ...{ Sound, builtin: CATALOG, getServerSounds: () => stored },
     ...{ redraw() {}, onOpened() {} },
-    note: (text) => void told.push(text),
+    note: (text) => void (text && told.push(text)),
     send: (message) => sent.push(message) > 0,
   });
   session.begin();

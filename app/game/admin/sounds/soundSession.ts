@@ -16,7 +16,8 @@ interface SoundSessionEnv {
   send: Send;
   getServerSounds(): SoundEntries;
   redraw(): void;
-  note(text: string, ok: boolean): void;
+  /** `ms` 0: stays until the next text; an empty one only ends the last. */
+  note(text: string, ok: boolean, ms?: number): void;
   /** Another entry is open, or none. */
   onOpened(id: string | null): void;
 }
@@ -96,6 +97,7 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
 
   function open(id: string | null): void {
     cur = id;
+    note('', true);
     load();
     env.onOpened(id);
   }
@@ -132,10 +134,10 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     start = now;
     if (own.has(cur + now)) return;
     if (now || builtin.has(cur)) {
-      note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false);
+      note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false, 0);
     } else {
       localNew = cur;
-      note(`„${cur}“ wurde inzwischen gelöscht. „Speichern“ legt ihn neu an.`, false);
+      note(`„${cur}“ wurde inzwischen gelöscht. „Speichern“ legt ihn neu an.`, false, 0);
     }
   }
 
