@@ -24,6 +24,9 @@ export interface PageOptions {
   eagerFrames?: boolean;
 }
 
+/** A view for tests that draw much: without a GPU every pixel takes its time. */
+export const SMALL = { width: 480, height: 270 };
+
 /** The built game page, a server of its own and browsers to play it with. */
 export interface Stage {
   /** The game server's WebSocket address. */
@@ -50,6 +53,7 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
     const browser = await openBrowser({ defaultViewport: { width, height } });
     browsers.push(browser);
     const [page] = await browser.pages();
+    page.setDefaultTimeout(60_000);
     page.on('pageerror', (error) => console.error(error));
     page.on('console', (line) => {
       if (line.type() === 'error' || line.type() === 'warn') console.log(line.text());

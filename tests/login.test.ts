@@ -1,7 +1,7 @@
 import type { KeyInput } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { login, openStage, type Stage, square } from './harness';
+import { login, openStage, SMALL, type Stage, square } from './harness';
 
 let stage: Stage;
 
@@ -31,7 +31,7 @@ test('two players see each other move', async () => {
     x: number;
     z: number;
   }
-  const [ana, ben] = await Promise.all([stage.play('ana'), stage.play('ben')]);
+  const [ana, ben] = await Promise.all([stage.play('ana', SMALL), stage.play('ben', SMALL)]);
   const witness = await connectClient(stage.url, 'witness');
   const isThere = (fits: (row: Row) => boolean) =>
     witness.next<{ t: string; players: Row[] }>('state', ({ players }) =>

@@ -81,8 +81,7 @@ test('a group goes as far as its field was stepped, and Enter leaves the keys wi
   )) as ElementHandle<HTMLInputElement>[];
   await way.focus();
   for (let step = 0; step < 4; step++) await page.keyboard.press('ArrowUp');
-  await nextFrames(page);
-  expect(await place.evaluate(({ value }) => value)).toBe('2');
+  await page.waitForFunction(({ value }) => value === '2', {}, place);
   expect(await way.evaluate(({ value }) => value)).toBe('0');
 
   await page.keyboard.press('Enter');

@@ -3,12 +3,10 @@ import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { closeWindow, enter, openStage, openWindow, type Stage, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, SMALL, type Stage, square } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
 const city = square({ k: 'wall_brick', x: -2, z: 1.1 }, { k: 'wall_brick', x: 2, z: 1.1 });
-/** Small, because without a GPU every pixel takes its time. */
-const VIEW = { width: 480, height: 270 };
 /** The wall above the card and the figures. */
 const CLIP = { x: 0, y: 0, width: 480, height: 120 };
 
@@ -39,7 +37,7 @@ async function brightness(page: Page): Promise<boolean[]> {
 
 test('a line across two walls is seen by others at once, and is the same when they come back', async () => {
   const witness = await connectClient(stage.url, 'witness');
-  const [ana, ben] = await Promise.all([stage.play('ana', VIEW), stage.play('ben', VIEW)]);
+  const [ana, ben] = await Promise.all([stage.play('ana', SMALL), stage.play('ben', SMALL)]);
   // The white can goes onto the rack, and with it into the hand.
   await openWindow(ana, 'KeyE', '[data-cells] [data-stack]:nth-child(2)');
   await ana.hover('[data-cells] [data-stack]:nth-child(2)');

@@ -5,7 +5,7 @@ import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtoco
 import type { VehicleRow } from '../app/game/sim/types';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { connectPlayer } from '../devserver/testPlayer';
-import { openStage, type Stage, square } from './harness';
+import { openStage, SMALL, type Stage, square } from './harness';
 
 /** Two containers, one on the other, in front of the start; a helicopter behind it and a motorbike to the right. */
 const city = {
@@ -29,10 +29,10 @@ afterAll(() => stage.close());
 
 const pages: Page[] = [];
 async function play(name: string): Promise<Page> {
-  const page = await stage.play(name);
+  const page = await stage.play(name, SMALL);
   pages.push(page);
   // The first press also wakes the sound.
-  await page.mouse.click(640, 360);
+  await page.mouse.click(SMALL.width / 2, SMALL.height / 2);
   return page;
 }
 afterEach(async () => {
@@ -67,7 +67,7 @@ test('up a wall on the rope, painting it, over the roof and down the other side'
   await hold(ana, 'KeyW', 'half way up', () => Number(row().y) > 1);
   await ana.keyboard.press('KeyM');
   await ana.mouse.down();
-  for (let i = 0; i < 20; i++) await ana.mouse.move(640 + 3 * i, 360);
+  for (let i = 0; i < 20; i++) await ana.mouse.move(SMALL.width / 2 + 3 * i, SMALL.height / 2);
   await ana.mouse.up();
   await until('paint on the container', () =>
     witness.frames.some((frame) => splitSurfaceId(decodePaintBatch(frame)?.surfaceId ?? 0).oid === 2),

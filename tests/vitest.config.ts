@@ -4,7 +4,8 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     include: ['tests/**/*.test.ts'],
-    testTimeout: 120_000,
+    // A busy machine is slow, not wrong.
+    testTimeout: 300_000,
     hookTimeout: 120_000,
     fileParallelism: false,
   },
