@@ -22,7 +22,8 @@ const openMenu = vi.fn();
 const settings = defaultSettings();
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const bindings = {
-  capturing: null,
+  capturing: null as Action | null,
+  handleCapture: vi.fn(),
   inventoryKey: () => ({ code: inventoryKey(settings.binds), label: '' }),
 };
 const input = createInput({
@@ -146,6 +147,19 @@ test('a key held since before writes nothing into a field that has come up', () 
     false,
     true,
   ]);
+});
+
+test('a modifier is chosen when it is let go, not when it leads to another program', () => {
+  bindings.capturing = 'jump';
+  const alt = (type: string) => send(type, { code: 'AltLeft', key: 'Alt' });
+  alt('keydown');
+  send('blur', {});
+  alt('keyup');
+  expect(bindings.handleCapture).not.toHaveBeenCalled();
+  alt('keydown');
+  alt('keyup');
+  expect(bindings.handleCapture).toHaveBeenCalledWith('AltLeft');
+  bindings.capturing = null;
 });
 
 describe('what is bound', () => {

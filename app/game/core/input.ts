@@ -79,7 +79,10 @@ export function createInput(env: InputEnv): Input {
   let wasPressed = false;
   let rightDown = false;
   let crouchLatch = false;
-  /** A modifier that was pressed under a window, and nothing since: it may begin a shortcut, or a click with it. */
+  /**
+   * A modifier that was pressed under a window, and nothing since: it may begin a shortcut, a click with it, or the way
+   * to another program.
+   */
   let lone = '';
   /** What may still come of the last Escape, and until when. */
   let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
@@ -164,7 +167,9 @@ export function createInput(env: InputEnv): Input {
     keepFromBrowser(event);
     if (bindings.capturing) {
       event.preventDefault();
-      if (!event.repeat) bindings.handleCapture(event.code);
+      if (event.repeat) return;
+      if (isModifier(event.code)) lone = event.code;
+      else bindings.handleCapture(event.code);
       return;
     }
     if (event.code === 'Escape') {
@@ -247,7 +252,8 @@ export function createInput(env: InputEnv): Input {
       keys.delete(code);
       // A Mac doesn't tell of keys that are let go while Cmd is held.
       if (code.startsWith('Meta')) keys.clear();
-      if (code === lone) {
+      if (code === lone && bindings.capturing) bindings.handleCapture(code);
+      else if (code === lone) {
         changeStance(code);
         runKeyHandlers(event);
       }
@@ -268,7 +274,10 @@ export function createInput(env: InputEnv): Input {
   addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
   addEventListener('contextmenu', (event) => event.preventDefault());
   addEventListener('wheel', onWheel, { passive: false });
-  addEventListener('blur', () => releaseInput());
+  addEventListener('blur', () => {
+    lone = '';
+    releaseInput();
+  });
 
   return {
     takeFire() {
