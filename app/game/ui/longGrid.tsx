@@ -32,8 +32,10 @@ export class LongGrid<T> extends Component<LongGridProps<T>> {
     this.onScroll();
   }
 
-  componentDidUpdate() {
+  componentDidUpdate({ items }: LongGridProps<T>) {
     if (!this.scroller) this.componentDidMount();
+    // With more items the scroller may have grown.
+    else if (items.length !== this.props.items.length) this.onScroll();
   }
 
   componentWillUnmount() {
