@@ -32,6 +32,8 @@ export interface StackRef {
 }
 
 export interface StashState {
+  /** The server has told what lies on the shelf. */
+  isKnown: boolean;
   /** The room on screen, from 1. */
   room: number;
   /** Rooms that the player owns, and that there are. */
@@ -62,6 +64,7 @@ const BACKPACK_ROWS = 12;
 const MOST_BACKPACK_ROWS = 60;
 
 export const FIRST_STATE: StashState = {
+  isKnown: false,
   room: 1,
   tabs: 1,
   maxTabs: 3,
@@ -84,6 +87,7 @@ export function withVault(state: StashState, { tabs, maxTabs, prices, slots, ite
   const owned = clamp(whole(tabs), 1, MOST_ROOMS);
   return {
     ...state,
+    isKnown: true,
     room: Math.min(state.room, owned),
     tabs: owned,
     maxTabs: clamp(whole(maxTabs) || FIRST_STATE.maxTabs, owned, MOST_ROOMS),

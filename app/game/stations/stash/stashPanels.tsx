@@ -36,7 +36,7 @@ export function Shelf({ state, onRoom, onBuy, ...grid }: PanelProps & RoomProps)
         </Strip>
       }
     >
-      {length === 0 && <p class={styles.note}>Empty shelf · drag items here</p>}
+      {length === 0 && state.isKnown && <p class={styles.note}>Empty shelf · drag items here</p>}
       <SideGrid {...grid} side="shelf" stacks={state.shelf} room={state.room} rows={state.shelfRows} />
     </Panel>
   );
