@@ -53,14 +53,15 @@ export function createQuestion(redraw: () => void): Question {
 
   function onKey(event: KeyboardEvent): boolean {
     if (event.type !== 'keydown') return false;
-    const cancels =
-      event.code === 'Space' && event.target instanceof Element && event.target.matches('[name=cancel]');
-    if (!FIELD_KEYS.test(event.code) && !cancels) event.preventDefault();
+    const { code, target } = event;
+    if (!FIELD_KEYS.test(code)) event.preventDefault();
     // The window below has controls as well.
-    if (event.code === 'Tab' && box) moveFocus(box, event.shiftKey ? -1 : 1);
+    if (code === 'Tab' && box) moveFocus(box, event.shiftKey ? -1 : 1);
     if (event.repeat) return true;
-    if (event.code === 'Enter' || event.code === 'NumpadEnter') confirm();
-    else if (event.code === 'Escape') settle(undefined);
+    const isEnter = code === 'Enter' || code === 'NumpadEnter';
+    const isAtCancel = target instanceof Element && target.matches('[name=cancel]');
+    if (code === 'Escape' || (isAtCancel && (isEnter || code === 'Space'))) settle(undefined);
+    else if (isEnter) confirm();
     return true;
   }
 
