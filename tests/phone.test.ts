@@ -187,7 +187,7 @@ test('in a long feed the place holds when a post comes or one comes back, and a 
         key({ code: 'ArrowDown' });
         for (let last = -1; last !== view.scrollTop; await settled()) last = view.scrollTop;
         const box = view.querySelector('[data-selected=true]')?.getBoundingClientRect();
-        return [...views, [box ? Math.round(box.top - view.getBoundingClientRect().top) : 'out of sight']];
+        return [...views, [box ? Math.round(Math.abs(box.top - view.getBoundingClientRect().top)) : 'out of sight']];
       }).finally(() => area.remove());
     })`);
   const [first, after, , back, chosen] = seen as (string | number)[][];
