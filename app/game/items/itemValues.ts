@@ -54,10 +54,11 @@ export function conditionOf(stack: Pick<Stack, 'ml' | 'label'>, type: TypeForm):
   const { label, ml } = stack;
   const { kind, data } = type;
   if (label) return label;
-  if (ml === undefined || kind === 'bar') return '';
-  if (kind === 'cap') return capText(stack);
-  if (kind === 'misc') return data.tank > 0 ? percent(clamp(ml / data.tank, 0, 1)) : '';
-  return percent(kind === 'roller' || kind === 'marker' ? rollerFill(stack, type) : canFill(stack, type));
+  if (ml === undefined || kind === 'bar' || (kind === 'misc' && !(data.tank > 0))) return '';
+  if (kind === 'roller' || kind === 'marker') return percent(rollerFill(stack, type));
+  const share = kind === 'misc' ? clamp(ml / data.tank, 0, 1) : canFill(stack, type);
+  const text = kind === 'cap' ? capText(stack) : percent(share);
+  return text === '100%' ? '' : text;
 }
 
 export const percent = (share: number): string => `${Math.round(share * 100)}%`;
