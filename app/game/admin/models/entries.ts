@@ -31,6 +31,8 @@ export interface CapValues {
 export interface Start {
   /** All that saving replaces as a whole. Missing: it was just saved here, and the next data tell as what. */
   readonly saved?: string;
+  /** Others have saved since: saving this work takes theirs away. */
+  readonly others?: boolean;
   /** The values of an item, which have a saving of their own. */
   readonly item?: ItemRow;
 }

@@ -104,6 +104,14 @@ test('whoever replaces what another administrator has saved is told so, but not 
   data();
   expect(notes.at(-1)).toContain('anderswo');
   expect(parts()[0].x).toBe(2);
+  // Who has not seen the notice is asked.
+  data();
+  for (const agreed of [false, true]) {
+    answer = () => agreed;
+    const before = sent.length;
+    await session.save();
+    expect(sent.length > before).toBe(agreed);
+  }
 });
 
 test('a question about one entry does nothing to the next', async () => {

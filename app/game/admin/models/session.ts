@@ -2,7 +2,7 @@ import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
-import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere, withItem } from './entries';
+import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, type Start, stillThere, withItem } from './entries';
 import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
@@ -121,6 +121,13 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return entry.skin && name ? { ...entry, skin: { ...entry.skin, name } } : entry;
   }
 
+  /** The notice about others' work may have gone unseen. */
+  async function mayReplaceOthers({ start, skin, name }: Entry): Promise<boolean> {
+    if (!start?.others) return true;
+    const text = `„${skin?.name ?? name}“ wurde inzwischen anderswo gespeichert. Diesen Stand ersetzen?`;
+    return uiConfirm(text, { title: 'Anderswo gespeichert', okText: 'Ersetzen', danger: true });
+  }
+
   function takeData(next: EditorData) {
     data = next;
     if (resumed) {
@@ -158,17 +165,20 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       );
       return work.set(asNew(entry, data));
     }
-    const { saved, item: before } = entry.start ?? {};
-    const start = startOf(data, entry);
+    const { saved, others, item: before } = entry.start ?? {};
+    const isNews = (now: Start) => saved !== undefined && saved !== now.saved;
+    const server = startOf(data, entry);
+    const { skin } = entry;
+    const isSkinGone = skin !== undefined && !data.skins.some(({ code }) => code === skin.code);
+    const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews(server)) };
     const item = rebased(start.item, entry.item, before);
     const now = item ? withItem(entry, item) : entry;
-    const { skin } = entry;
-    if (skin && saved !== start.saved && !data.skins.some(({ code }) => code === skin.code)) {
+    if (isSkinGone && saved !== start.saved) {
       const kept = work.dirty ? ' „Als Skin speichern“ legt deine Arbeit neu an.' : '';
       note(`Skin „${skin.name}“ wurde inzwischen gelöscht.${kept}`, false);
       if (!work.dirty) return endSkin();
     } else if (work.dirty) {
-      if (saved !== undefined && saved !== start.saved)
+      if (isNews(start))
         note(
           `„${(skin ?? entry).name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
           false,
@@ -190,9 +200,9 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     const question = questions.answered(likely) ?? questions.answered(other);
     const { entry } = work;
     if (!entry || question?.opening !== work.opening) return undefined;
-    const { saved, item = question.item } = entry.start ?? {};
+    const { item = question.item } = entry.start ?? {};
     if (matterOf(question) === 'values')
-      work.set({ start: { saved, item: question.item } }, { unsaved: false });
+      work.set({ start: { ...entry.start, item: question.item } }, { unsaved: false });
     else if (!BESIDE.has(question.action)) {
       work.settle(question.changes);
       work.set({ start: { item } }, { unsaved: false });
@@ -319,6 +329,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       if (!entry || questions.busy) return;
       const reason = lacking(entry);
       if (reason) return note(reason, false);
+      if (!(await mayReplaceOthers(entry))) return;
       if (!(await mayMovePaint(entry)) || work.opening !== opening || work.changes !== changes) return;
       ask(saveRequest(asWritten(entry)));
     },
