@@ -6,6 +6,7 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
 import { type DraftEnv, guardWork } from '../draft';
+import { keepNumbers } from '../keepNumbers';
 import { LootEntries, TypedNumber } from '../lootEntries';
 import {
   contentOf,
@@ -203,6 +204,7 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
     );
   }
 
+  keepNumbers(view.root);
   guardWork({ key, online, unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft) });
 
   return {

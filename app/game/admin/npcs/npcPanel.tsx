@@ -6,6 +6,7 @@ import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { isRecord, type Message, type Send } from '../../wire';
 import { guardWork } from '../draft';
+import { keepNumbers } from '../keepNumbers';
 import type { LootDraft } from '../lootLists';
 import { createOnce } from '../once';
 import type { EditorPanel } from '../panelTool';
@@ -276,6 +277,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     );
   }
 
+  keepNumbers(view.root);
   env.onPictures(redraw);
   guardWork({ key: env.draft, online: env.online, unsaved: () => loot.unsaved() });
 

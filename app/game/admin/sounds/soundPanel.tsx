@@ -7,6 +7,7 @@ import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
 import { beforeInput } from '../beforeInput';
 import { guardWork } from '../draft';
+import { keepNumbers } from '../keepNumbers';
 import { PanelFrame } from '../panelFrame';
 import type { EditorPanel } from '../panelTool';
 import { createListening, type Listening } from './listening';
@@ -148,6 +149,7 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
   const endWriting = ({ target }: Event) => target instanceof Element && target.closest('button') && letGo();
   view.root.addEventListener('pointerdown', endWriting, { capture: true });
   beforeInput(view.root, drawDue);
+  keepNumbers(view.root);
 
   guardWork({ key: env.draft, online: env.online, unsaved: session.unsaved });
 

@@ -11,6 +11,7 @@ import { WindowFrame } from '../../../ui/windowFrame';
 import type { Message, Send } from '../../../wire';
 import type { DayNight } from '../../../world/daylight';
 import type { Weather } from '../../../world/weather';
+import { keepNumbers } from '../../keepNumbers';
 import { createOnce } from '../../once';
 import type { EditorPanel, PanelHost } from '../../panelTool';
 import { textOf } from '../../reading';
@@ -181,6 +182,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     );
   }
 
+  keepNumbers(view.root);
   env.icons.onPictures(() => ppTab === 'inv' && redraw());
   env.rights.onChange(() => {
     if (view.shown && !env.rights.isAdmin()) env.requestClose();
