@@ -84,6 +84,12 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
     expect(await page.$eval('[title=Keine]', (card) => card.getAttribute('aria-pressed'))).toBe('true');
   }
 
+  const radius = (await page.$('[aria-label="Radius (m)"]'))!;
+  await radius.click();
+  await page.mouse.wheel({ deltaY: 100 });
+  await rest(200);
+  expect(await radius.evaluate((field) => (field as HTMLInputElement).value)).toBe('40');
+
   await press('City');
   await press('Place crowd area here');
   await reads('global lists');
