@@ -261,7 +261,9 @@ export class PaintSurface implements PictureOwner {
       if (left <= 0 || now - before > left) break;
       before = now;
     }
-    if (this.isLifted) this.live?.lay();
+    if (!this.isLifted) return;
+    this.live?.lay();
+    spentMs = spentBefore + performance.now() - start;
   }
 
   /** False when there is nothing to draw, or it has to wait. */
