@@ -48,6 +48,7 @@ import { createWithinReach } from './items/withinReach';
 import { createIconUpload } from './models/iconUpload';
 import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
+import { paintLatency } from './paint/OwnStrokes';
 import { PaintSurface } from './paint/PaintSurface';
 import { createPhoneWithApps } from './phone/phoneWithApps';
 import { forSale } from './phone/tagfeed/trade/offers';
@@ -134,7 +135,10 @@ const hud = createHud({ settings, renderer, playing, toast });
 const heartbeat = createHeartbeat({
   clock,
   connection,
-  showPing: hud.showPing,
+  showPing(ms) {
+    hud.showPing(ms);
+    paintLatency.ms = ms;
+  },
   onSilence: () => keepNotice(NO_ANSWER),
 });
 const presence = createPresence({ playing, builderOpen: () => windows.isOpen('builder') });

@@ -3,6 +3,7 @@ import type { Texture } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { drawWallPicture } from '../../../devserver/wallPictures';
 import { installNodeCanvas, pixelsOf } from './nodeCanvas';
+import { paintLatency } from './OwnStrokes';
 import type { OverlayMaterial } from './PaintPicture';
 import { PaintSurface } from './PaintSurface';
 import { paintBytes, paintMemory } from './paintMemory';
@@ -239,6 +240,36 @@ test.each([
   },
 );
 
+/** Draws a stroke of the player's own and hands it in, as the spray tool does. */
+function paint(surface: PaintSurface, stroke: Stroke): void {
+  const rng = surface.createRng(strokeSeed(stroke));
+  for (let i = 0; i < stroke.n; i++) surface.drawPoint(stroke, i, rng);
+  surface.finishStroke(stroke);
+  surface.commitStroke(stroke);
+}
+
+test('what others sent before they had the own stroke comes under it, later paint over it', () => {
+  let now = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  paintLatency.ms = 200;
+  const own = [line([0.1, 0.5], [0.9, 0.5]), line([0.1, 0.4], [0.9, 0.6], { cap: MARKER_CAP, tilt: null })];
+  const [before, after] = [0.3, 0.6].map((u) => line([u, 0.2], [u, 0.8], { b: 250 }));
+  const [painter, witness] = [createSurface(), createSurface()];
+  for (const stroke of own) paint(painter, stroke);
+  for (const [stroke, wait] of [
+    [before, 100],
+    [after, 300],
+  ] as const) {
+    now += wait;
+    painter.addStrokes([stroke]);
+    settle();
+  }
+  witness.addStrokes([before, ...own, after]);
+  settle();
+  paintLatency.ms = 0;
+  expect(pixels(painter).equals(pixels(witness))).toBe(true);
+});
+
 /** Two panels side by side. Each takes paint as it would after its object has loaded. */
 function createPanels() {
   const [left, right] = [createSurface(1), createSurface(2)];
@@ -341,6 +372,20 @@ test('paint far from the edge, or exactly on it, stays on its own panel', async 
     expect(PaintSurface.activeCount()).toBe(0);
   });
   expect(right.texture ? pixels(right).some((value) => value > 0) : false).toBe(false);
+});
+
+test('mist of the neighbour stays when others paint under the stroke that is being made', () => {
+  const { left, right, join } = createPanels();
+  join(left, right);
+  const live = line([0.1, 0.5], [0.1, 0.55]);
+  right.drawPoint(live, 0, right.createRng(strokeSeed(live)));
+  left.addStrokes([line([0.99, 0.3], [0.99, 0.7], { size: 20 })]);
+  settle();
+  const mist = alphaAt(right, 0.005, 0.5);
+  right.addStrokes([line([0.1, 0.05], [0.1, 0.95])]);
+  settle();
+  expect(mist).toBeGreaterThan(100);
+  expect(alphaAt(right, 0.005, 0.5)).toBe(mist);
 });
 
 test('a finished marker stroke ends its drips on the neighbour, too', () => {

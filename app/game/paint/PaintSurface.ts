@@ -1,6 +1,7 @@
 import type { CanvasTexture } from 'three';
 import type { Random } from '../sim/random';
 import { LiveRun } from './LiveRun';
+import { forgetSentStrokes, OwnStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -57,6 +58,7 @@ export class PaintSurface implements PictureOwner {
   neighbors: readonly Neighbor[] = [];
 
   readonly picture: PaintPicture;
+  readonly own = new OwnStrokes();
   private seams = new Seams();
   private pending: (Stroke | ServerPicture | Guest)[] = [];
   private pHead = 0;
@@ -65,8 +67,6 @@ export class PaintSurface implements PictureOwner {
   private workMs = 0;
   /** The stroke that is being made here. */
   private live: LiveRun | null = null;
-  /** It was taken off, to be laid over what is being drawn. */
-  private isLifted = false;
   /** The last pass in which something was drawn from the queue. */
   private drawnIn = 0;
   /** Made with the first stroke: a city has thousands of faces, and few are painted. */
@@ -99,6 +99,7 @@ export class PaintSurface implements PictureOwner {
     const now = performance.now();
     measureFrame(now);
     tidyPaintMemory(now);
+    forgetSentStrokes(now);
     const left = totalMs - overdrawnMs;
     spentMs = 0;
     if (active.size > 0) {
@@ -157,7 +158,10 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
-    if (this.live?.stroke !== stroke) this.live = new LiveRun(stroke, this, this.findTargets());
+    if (this.live?.stroke !== stroke) {
+      this.live = new LiveRun(stroke, this, this.findTargets());
+      this.own.add(this.live);
+    }
     this.live.drawPoint(i, rng);
   }
 
@@ -172,6 +176,7 @@ export class PaintSurface implements PictureOwner {
     if (this.live?.stroke === stroke) {
       this.live.stamp = this.seams.stampOf(stroke);
       this.remember(this.live, stroke);
+      this.live.sentAt = performance.now();
     }
     this.live = null;
   }
@@ -216,6 +221,7 @@ export class PaintSurface implements PictureOwner {
     this.work = null;
     this.workMs = 0;
     this.live = null;
+    this.own.clear();
     this.seams = new Seams();
     this.picture.release();
     active.delete(this);
@@ -250,7 +256,6 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
-    this.isLifted = false;
     while (this.drawStep()) {
       this.drawnIn = pass;
       const now = performance.now();
@@ -261,9 +266,7 @@ export class PaintSurface implements PictureOwner {
       if (left <= 0 || now - before > left) break;
       before = now;
     }
-    if (!this.isLifted) return;
-    this.live?.lay();
-    spentMs = spentBefore + performance.now() - start;
+    if (this.own.lay()) spentMs = spentBefore + performance.now() - start;
   }
 
   /** False when there is nothing to draw, or it has to wait. */
@@ -272,7 +275,7 @@ export class PaintSurface implements PictureOwner {
     const { work } = this;
     if (!work?.isReady()) return false;
     if (!work.isDone) {
-      this.isLifted ||= this.live?.lift(work) ?? false;
+      this.own.lift(work);
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
       work.step();
     }

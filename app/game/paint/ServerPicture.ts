@@ -101,6 +101,7 @@ export class ServerPicture implements PaintWork {
     const x0 = dx + left;
     const y0 = dy + top;
     target.isReached = true;
+    if (!isOwn) surface.own.spoil();
     if (this.shown?.texture) {
       const context = cut(image, left, top, width, height);
       const part = context.getImageData(0, 0, width, height);

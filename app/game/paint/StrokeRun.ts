@@ -51,15 +51,9 @@ export class StrokeRun implements PaintWork {
   }
 
   /** Draws point i at once; `rng` is the generator for the stroke's own surface. */
-  drawPoint(i: number, rng: Random, pace = UNHURRIED): void {
+  drawPoint(i: number, rng: Random, pace = UNHURRIED, targets = this.targets): void {
     this.generators.set(this.from, rng);
-    for (const target of this.targets) this.drawOn(target, i, pace);
-  }
-
-  /** The same on its own surface alone. */
-  protected drawOwn(i: number, rng: Random, pace: Pace): void {
-    this.generators.set(this.from, rng);
-    for (const target of this.targets) if (target.surface === this.from) this.drawOn(target, i, pace);
+    for (const target of targets) this.drawOn(target, i, pace);
   }
 
   /** Draws the next point on one surface, or a part of it when there is much to draw. */
@@ -72,11 +66,11 @@ export class StrokeRun implements PaintWork {
   }
 
   /** Draws what only a finished stroke shows: the drops of marker drips. */
-  finish(): void {
+  finish(targets = this.targets): void {
     const { stroke, from } = this;
     if (stroke.cap !== MARKER_CAP || stroke.erase || stroke.n === 0) return;
     const { W, H, pxPerM } = from;
-    for (const { surface, ox, oy, isReached, isGone } of this.targets) {
+    for (const { surface, ox, oy, isReached, isGone } of targets) {
       if (!isReached || isGone) continue;
       drawStrokeEnd(surface.picture.use(), W, H, pxPerM, stroke, ox, oy);
       if (!hasDrips(stroke)) continue;
@@ -96,6 +90,7 @@ export class StrokeRun implements PaintWork {
     const { picture } = surface;
     if (stroke.erase && !picture.texture) return 0;
     target.isReached = true;
+    if (!isOwn) surface.own.spoil();
     picture.hasPaint ||= !stroke.erase;
     const context = picture.use();
     const rng = this.generatorOf(surface);
