@@ -111,6 +111,8 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
                 {...{ min: 0, max: 50, step: 0.1, placeholder: '0' }}
                 value={recipe.layers.get(kind)}
                 onInput={({ currentTarget }) => recipe.layers.set(kind, currentTarget.value)}
+                // The wheel scrolls the panel; in the field written last it would change the number.
+                onWheel={({ currentTarget }) => currentTarget.blur()}
               />
             </label>
           ))}
