@@ -162,6 +162,13 @@ test('a modifier is chosen when it is let go, not when it leads to another progr
   bindings.capturing = null;
 });
 
+test('a mouse button that is a key presses nothing under the pointer', () => {
+  bindings.capturing = 'jump';
+  expect(send('mousedown', { button: 3 }).cancelBubble).toBe(true);
+  expect(bindings.handleCapture).toHaveBeenCalledWith('Mouse3');
+  bindings.capturing = null;
+});
+
 describe('what is bound', () => {
   const heard: string[] = [];
   const press = (code: string, modifiers = {}) => {

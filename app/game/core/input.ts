@@ -209,6 +209,8 @@ export function createInput(env: InputEnv): Input {
     const code = BUTTON_CODES.get(event.button);
     if (code) {
       event.preventDefault();
+      // A key presses nothing under the pointer, such as the ground beside a window, which closes it.
+      event.stopPropagation();
       if (bindings.capturing) bindings.handleCapture(code);
       else if (env.playing()) sendKey('keydown', code, event);
       return;
