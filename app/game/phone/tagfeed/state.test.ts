@@ -30,8 +30,15 @@ test('a change reaches every copy of a post', () => {
   const { after } = hear(held, { a: 'liked', id: 1, liked: true, likes: 4 });
   expect([after.posts[0], after.pPosts[0], after.detail].map((copy) => copy?.likes)).toEqual([4, 4, 4]);
   expect(after.posts[1].likes).toBe(0);
-  const { after: opened } = hear({ ...held, pid: 1 }, { a: 'view', post: { ...post(1), comments: 3 } });
-  expect([opened.posts[0], opened.pPosts[0]].map(({ comments }) => comments)).toEqual([3, 3]);
+  const trade = { id: 5, st: 'sold', mode: 'pack', price: 60, left: 0, min: 0 };
+  const { after: opened } = hear(
+    { ...held, pid: 1 },
+    { a: 'view', post: { ...post(1), comments: 3, trade } },
+  );
+  expect([opened.posts[0], opened.pPosts[0]]).toMatchObject([
+    { comments: 3, trade },
+    { comments: 3, trade },
+  ]);
   const { after: named } = hear({ ...held, profile: me }, { a: 'avatar', uid: 1, av: 9 });
   expect([named.posts[1].av, named.detail?.av, named.profile?.av]).toEqual([9, 9, 9]);
 });

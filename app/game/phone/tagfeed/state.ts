@@ -191,9 +191,9 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   view(state, { post, mine, admin, comments }) {
     const came = readPost(post);
     if (came.id !== state.pid) return null;
-    const { likes, liked, comments: total } = came;
+    const { likes, liked, comments: total, trade } = came;
     return {
-      ...ofPost(state, came.id, { likes, liked, comments: total }),
+      ...ofPost(state, came.id, { likes, liked, comments: total, trade }),
       detail: { ...came, mineFlag: Boolean(mine) },
       isAdmin: Boolean(admin),
       comments: rowsOf(comments, readComment),
