@@ -38,6 +38,13 @@ async function openSettings(tab: string) {
 test('each press of Escape closes one window, and the next opens the menu', async () => {
   await openSettings('General');
   expect(await shown()).toEqual(['menu', 'settings']);
+  // Back past the first control of the settings: not to the menu, which they cover.
+  await page.keyboard.down('Shift');
+  for (let i = 0; i < 3; i++) {
+    await page.keyboard.press('Tab');
+    expect(await page.$('#settings :focus')).not.toBeNull();
+  }
+  await page.keyboard.up('Shift');
   await page.keyboard.press('Escape');
   expect(await shown()).toEqual(['menu']);
   await closeWindow(page, 'Escape', '#menu');

@@ -12,6 +12,12 @@ export function keepTabInPage(): void {
   document.documentElement.append(edge(() => focus(0)));
 }
 
+/** A window that the menu has opened covers it: Tab passes over what the mouse can't press. */
+export function coverMenu(): void {
+  const menu = document.querySelector<HTMLElement>('[data-layer=menu]');
+  if (menu) menu.inert = document.querySelector('[data-layer=over]:not([hidden])') !== null;
+}
+
 function edge(reached: (event: FocusEvent) => void): HTMLElement {
   const element = document.createElement('i');
   element.tabIndex = 0;
@@ -24,7 +30,7 @@ function edge(reached: (event: FocusEvent) => void): HTMLElement {
 function focus(place: 0 | -1) {
   const controls = [...document.querySelectorAll<HTMLElement>(CONTROLS)];
   controls
-    .filter((control) => control.checkVisibility({ visibilityProperty: true }))
+    .filter((control) => control.checkVisibility({ visibilityProperty: true }) && !control.closest('[inert]'))
     .at(place)
     ?.focus();
 }

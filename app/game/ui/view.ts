@@ -1,6 +1,6 @@
 import { type ComponentChild, render } from 'preact';
 import { watchSecondClicks } from './secondClick';
-import { keepTabInPage } from './tabRound';
+import { coverMenu, keepTabInPage } from './tabRound';
 import styles from './view.module.css';
 
 /** Layers from the game upward; a later one lies above an earlier one. */
@@ -41,6 +41,11 @@ export function mountView(id: string, layer: Layer = 'window'): View {
     root.hidden = true;
   }
 
+  function setHidden(hidden: boolean) {
+    root.hidden = hidden;
+    if (layer === 'over') coverMenu();
+  }
+
   return {
     root,
     get shown() {
@@ -55,11 +60,7 @@ export function mountView(id: string, layer: Layer = 'window'): View {
         soon(layOut);
       });
     },
-    show: () => {
-      root.hidden = false;
-    },
-    hide: () => {
-      root.hidden = true;
-    },
+    show: () => setHidden(false),
+    hide: () => setHidden(true),
   };
 }
