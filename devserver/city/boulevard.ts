@@ -191,7 +191,7 @@ function supermarket(site: Site): void {
   site.lay(`
     hall_20x12        0,4
     ground_tiles      -6.67,1 0,1 6.67,1 -6.67,7 0,7 6.67,7  s 0.75 ln 1.11 y 0.06
-    neon_shop         -6,10.3                   y 2.2
+    neon_shop         -6,10.19                  y 2.2
     gs_shelf_store    -6,2 -6,5 -2,2 -2,5 2,2 2,5
     gs_fridge         -7,-1.3 -4,-1.3 -1,-1.3
     in_freezer        3,-1.3 4.6,-1.3
@@ -221,7 +221,7 @@ function viaduct(site: Site): void {
     cty_sbahn          -30,${z} -15.8,${z} -1.6,${z}  turn 1 y 7.3
     cty_unterf_wand    -17,${z - 4} -17,${z + 4}  turn 1
     cty_unterf_wand    17,${z - 4} 17,${z + 4}    turn 3
-    int_emergency      -16.6,${z}                 turn 1
+    int_emergency      -16.7,${z}                 turn 1
     railtrack          -100,290 -92,290 -84,290 -76,290 -68,290 -60,290 -52,290 -44,290 -36,290  turn 1
     cty_gueterwagen    -92,290 -78,290 -64,290    turn 1
     cty_sbahn          -46,290                    turn 1

@@ -14,7 +14,7 @@ const LIVING = `
   in_plant         1.5,1.4
 `;
 const BEDROOM = `
-  in_bed_double    -0.7,-0.95
+  in_bed_double    -0.7,-0.95   y -0.1
   in_nightstand    -1.5,1.5     turn 2
   in_table_lamp    -1.5,1.5     y 0.55
   loot_wardrobe    1.1,-1.45    l 1

@@ -97,7 +97,7 @@ export function fuelStation(site: Site): void {
     gs_tanker       10,16
     garage          8,-10
     gs_lift         14,-8.6
-    neon_repair     8,-7.2                     y 0.9
+    neon_repair     8,-7.31                    y 0.9
     in_workbench    8,-12
     in_toolcart     6,-11.4                    turn 1
     in_tire_stack   10.2,-11.8 10.2,-10.9
