@@ -15,7 +15,7 @@ export function bank(site: Site): void {
     bk_stanchion         3.5,1.9
     bk_ticket            1.9,3.9                turn 2
     bk_waitbench         5.3,2.9                turn 3
-    bk_plant             5.1,-0.6 -5.1,3.6 5.1,4
+    bk_plant             5.1,-0.6 -5.1,3.6 5.1,3.8
     bk_clock             -5.45,2.7              turn 1
     int_tube_ok          -3.5,2 3.5,2 -3,-3 3,-3  y 1.58
     bk_vault_door_open   0,-1.5

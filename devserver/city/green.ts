@@ -10,7 +10,9 @@ export function park(site: Site): void {
     const z = -26 + site.chance() * 52;
     const onWater = (x + 16) ** 2 + (z - 12) ** 2 < 70;
     const onPath = Math.abs(x) < 3.5 || Math.abs(z) < 3.5;
-    if (!onWater && !onPath) site.put(trees[i % 5], x, z, 0, { s: 0.85 + site.chance() * 0.4 });
+    // Branches would hang through the walls that are there to be painted.
+    const atWall = x > 15 && Math.abs(z + 22) < 3;
+    if (!onWater && !onPath && !atWall) site.put(trees[i % 5], x, z, 0, { s: 0.85 + site.chance() * 0.4 });
   }
   site.lay(`
     gravel_path    0,-24 0,-16 0,-8 0,8 0,16 0,24
@@ -84,9 +86,9 @@ export function forest(site: Site): void {
     campfire       0,0
     camp_seats     0,2.6
     tent           -4,-2
-    tent           5,-4                        turn 1
+    tent           5.6,-4.6                    turn 1
     camp_table     4,2
-    log            3,-1.5                      turn 1
+    log            2.4,-0.4                    turn 1
     loot_backpack  -2.5,0.8                    l 1
     camp_firewood  -5,3
   `);

@@ -26,7 +26,7 @@ export function worksYard(site: Site): void {
     cable_drum            -6,-2 -5,0
     cty_lkw_koffer        -6,8                    turn 1
     cty_mulde             4,14
-    npc_mechanic          -12,-12
+    npc_mechanic          -10.6,-12
     garage_zone           -8,-10
     in_workbench          -28,-20.6
     in_toolcart           -24,-19
