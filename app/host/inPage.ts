@@ -52,9 +52,10 @@ export function prepareWindow(
     'keydown',
     (event) => {
       const shortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !isEditing(event);
-      const browserKey = /^F\d+$/.test(event.code) && !event.altKey;
+      const browserKey = /^(F\d+|Browser\w+)$/.test(event.code) && !event.altKey;
       const history = event.altKey && /^(ArrowLeft|ArrowRight|Home)$/.test(event.code);
-      if (shortcut || browserKey || history) event.preventDefault();
+      const taskManager = event.shiftKey && event.code === 'Escape';
+      if (shortcut || browserKey || history || taskManager) event.preventDefault();
     },
     true,
   );
