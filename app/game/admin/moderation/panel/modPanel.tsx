@@ -67,6 +67,8 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   let timer: ReturnType<typeof setInterval> | undefined;
   /** Something was to be changed since the last refusal. */
   let hasWished = false;
+  /** The players were asked for since it was refused. */
+  let wasRefused = false;
 
   const desk: PanelDesk = {
     send(a, fields) {
@@ -123,9 +125,10 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   function loadPlayer() {
     if (!ppTarget) return;
     desk.send('get', { id: ppTarget });
-    tabs.stats.load?.(ppTarget);
-    tabs.tp.load?.(ppTarget);
-    if (ppTab === 'inv') tabs.inv.load?.(ppTarget);
+    tabs.stats.load?.(ppTarget, wasRefused);
+    tabs.tp.load?.(ppTarget, wasRefused);
+    if (ppTab === 'inv') tabs.inv.load?.(ppTarget, wasRefused);
+    wasRefused = false;
   }
 
   function takePlayers({ list }: Message) {
@@ -146,7 +149,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
       desk.note(String(message.msg ?? ''), false);
       for (const { refused } of Object.values(tabs)) refused?.();
       // What was refused is shown as the server has it. A refused question would only be refused again.
-      if (hasWished && env.rights.isAdmin()) desk.send('list');
+      if (hasWished && env.rights.isAdmin()) wasRefused = desk.send('list');
       hasWished = false;
     } else
       for (const { replies } of Object.values(tabs))

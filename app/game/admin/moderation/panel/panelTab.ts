@@ -9,8 +9,8 @@ export interface PanelTab {
   show?(): void;
   /** It goes away again, or the panel closes. */
   hide?(): void;
-  /** Another player was chosen, or his values may have changed. */
-  load?(player: number): void;
+  /** Another player was chosen, or his values may have changed; `wasRefused`: since a wish was refused. */
+  load?(player: number, wasRefused: boolean): void;
   /** Several times a second while it is in view; `now` in ms. */
   tick?(now: number): void;
   /** A wish was granted while the page is in view. */

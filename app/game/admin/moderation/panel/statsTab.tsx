@@ -37,8 +37,6 @@ export function createStatsTab(desk: PanelDesk): PanelTab {
   let rows: StatRow[] = [];
   /** Whose values the rows are: changes go to him, whoever is chosen by then. */
   let owner = 0;
-  /** A wish was refused: his values come anew, but what is still being typed was no part of it. */
-  let wasRefused = false;
 
   function ppSave() {
     const stats: Record<string, number> = {};
@@ -59,13 +57,10 @@ export function createStatsTab(desk: PanelDesk): PanelTab {
 
   return {
     ofPlayer: true,
-    load(player) {
+    load(player, wasRefused) {
       if (player !== owner) rows = [];
+      // What is still being typed was no part of it.
       else if (!wasRefused) forget();
-      wasRefused = false;
-    },
-    refused() {
-      wasRefused = true;
     },
     // The values may not come by themselves.
     granted: () => void (owner && desk.send('get', { id: owner })),
