@@ -101,7 +101,7 @@ export function letGo(): void {
 
 /** The next control within an element gets the focus, or the one before; behind the last comes the first. */
 export function moveFocus(within: Element, by: 1 | -1): void {
-  const stops = [...within.querySelectorAll<HTMLElement>('input, button:enabled')];
+  const stops = [...within.querySelectorAll<HTMLElement>('input, textarea, button:enabled')];
   const at = stops.indexOf(document.activeElement as HTMLElement);
   stops.at((at + by) % stops.length)?.focus();
 }

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'preact/hooks';
+import { useEffect, useRef, useState } from 'preact/hooks';
 import { soundFiles } from '../../audio/catalog';
 import { Button, Field, Panel } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { hearKeys } from '../../ui/keyOrder';
+import { moveFocus } from '../../ui/keys';
 import { Buttons, Hint } from '../panelPieces';
 import { normFile } from './soundFields';
 import type { SoundWork } from './soundPanel';
@@ -21,12 +22,19 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
   const [ticked, setTicked] = useState<readonly string[]>([]);
   const [typed, setTyped] = useState('');
 
+  const box = useRef<HTMLDivElement>(null);
+
+  // The button that opened it still has the focus.
+  useEffect(() => box.current!.querySelector('input')!.focus(), []);
   useEffect(
     () =>
       hearKeys('question', (event) => {
-        if (event.type !== 'keydown' || event.code !== 'Escape') return false;
+        const { type, code, shiftKey } = event;
+        if (type !== 'keydown' || (code !== 'Escape' && code !== 'Tab')) return false;
         event.preventDefault();
-        onClose([]);
+        if (code === 'Escape') onClose([]);
+        // The panel below has controls as well.
+        else moveFocus(box.current!, shiftKey ? -1 : 1);
         return true;
       }),
     [onClose],
@@ -45,7 +53,11 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
   }
 
   return (
-    <div class={styles.picker} onPointerDown={(event) => event.target === event.currentTarget && onClose([])}>
+    <div
+      ref={box}
+      class={styles.picker}
+      onPointerDown={(event) => event.target === event.currentTarget && onClose([])}
+    >
       <Panel title="Dateien hinzufügen">
         <div class={styles.pickerBody}>
           <Hint>
@@ -54,7 +66,6 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
           </Hint>
           <Field
             placeholder="Filtern …"
-            autoFocus
             value={search}
             onInput={(event) => setSearch(event.currentTarget.value)}
           />
