@@ -1,4 +1,4 @@
-import { Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
+import { Matrix4, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import { expect, test } from 'vitest';
 import { type WallRecord, WallTable } from './graffitiWorldData';
 import { limitMove } from './wallDistance';
@@ -43,6 +43,14 @@ test('a door that no wall record knows is found by its geometry, from either sid
   expect(at(-0.85, 0)).toEqual([0, 0]);
   expect(at(0.85, 0.2)).toEqual([1, 0].map((part) => expect.closeTo(part)));
   expect(at(1.5, 0)).toBeNull();
+});
+
+test('along a slanting wall of a stretched object one walks beside it, not into it', () => {
+  const wall = new Mesh(new PlaneGeometry(1, 4), new MeshBasicMaterial({ side: 2 }));
+  // At 45 degrees, until the object was made four times as long: 1 m deep on 4 m.
+  wall.matrixWorld.makeScale(4, 1, 1).multiply(new Matrix4().makeRotationY(Math.PI / 4));
+  const way = limitMove(new WallTable(), [wall], 0, HEAD, 0.85, 0, -1, 0.1, 0.8);
+  expect(way?.[0]).toBeCloseTo(4 * -way![1]);
 });
 
 test('the grid finds every wall within reach, once, and forgets those that are gone', () => {

@@ -1,4 +1,4 @@
-import { type Mesh, Raycaster, Vector3 } from 'three';
+import { Matrix3, type Mesh, Raycaster, Vector3 } from 'three';
 import type { WallRecord, WallTable } from './graffitiWorldData';
 
 /** Metres from head to knee: what ends below can be stepped on. */
@@ -7,6 +7,7 @@ const SIDES = [0, 0.25, -0.25];
 
 const raycaster = new Raycaster();
 const normal = new Vector3();
+const normalMatrix = new Matrix3();
 const nearWalls: WallRecord[] = [];
 
 interface Direction {
@@ -87,7 +88,8 @@ function limitByGeometry(
     origin.set(px - z * side, py - 0.5, pz + x * side);
     const hit = raycaster.intersectObjects(meshes as Mesh[], false)[0];
     if (!hit?.face) continue;
-    normal.copy(hit.face.normal).transformDirection(hit.object.matrixWorld);
+    // Objects may be stretched along one side.
+    normal.copy(hit.face.normal).applyNormalMatrix(normalMatrix.getNormalMatrix(hit.object.matrixWorld));
     const flat = Math.hypot(normal.x, normal.z);
     if (Math.abs(normal.y) > 0.5 || flat < 1e-6) continue;
     const facing = normal.x * x + normal.z * z > 0 ? -1 : 1;
