@@ -50,6 +50,8 @@ import { type CatalogueView, WorldPanel } from './worldPanel';
 const WIDEST_RING = 60;
 /** From the highest view of the street, m. */
 const WIPE_REACH = 120;
+/** Who moves less between two clicks stands still, m. */
+const STANDING = 0.1;
 const VAULT_KIND = 'bank_vault';
 
 export interface BuilderEnv {
@@ -125,8 +127,10 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   let bHoverT: TerrainPiece | undefined;
   let bWipeHit: SurfaceHit | undefined;
   let bWipeBusy = false;
-  /** What the last click met. */
-  let clicked = '';
+  /** What was meant last. */
+  let target = '';
+  /** Where the player stood at the last click, and whether that one was meant. */
+  let clicked = { x: 0, z: 0, meant: false };
 
   const changes = createWorldChanges({
     send,
@@ -398,11 +402,17 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     else changes.bSendDelete(bHover.id);
   }
 
-  /** A double click is one wish: its second click is not for what the first one has left there. */
-  function isMeant(target: string): boolean {
-    const isLeftOver = isInSeries() && target !== clicked;
-    clicked = target;
-    return !isLeftOver;
+  /**
+   * A double click is one wish: its second click would be for what the first one has left there, or for the same once
+   * more. Who walks on meanwhile clicks on one spot of the screen, but means another one of the city each time.
+   */
+  function isMeant(met: string): boolean {
+    const { x, z } = own;
+    const stands = Math.hypot(x - clicked.x, z - clicked.z) < STANDING;
+    const meant = !isInSeries() || (met !== target && !(stands && clicked.meant));
+    clicked = { x, z, meant };
+    if (meant) target = met;
+    return meant;
   }
 
   function place(kind: string): void {
