@@ -137,11 +137,14 @@ test('what is typed while the server still saves stays, and so do two effects of
   };
   const values = () =>
     page.$$eval('#modPanel input', (fields) => fields.map((field) => (field as HTMLInputElement).value));
+  // As a German writes it.
+  await write('Sprint-Faktor', '1,5');
   await write('Lauftempo', '6');
   await page.keyboard.press('Enter');
   await reads('Gespeichert');
   await write('Schwerkraft', '12');
   const typed = await values();
+  expect(typed.slice(0, 3)).toEqual(['100', '6', '1.5']);
   await rest(1500);
   expect(await values()).toEqual(typed);
   // A refusal takes back only what was refused.

@@ -1,4 +1,5 @@
 import { type ComponentChild, render } from 'preact';
+import { hearDecimalCommas } from './decimalComma';
 import { watchSecondClicks } from './secondClick';
 import { coverMenu, keepTabInPage } from './tabRound';
 import styles from './view.module.css';
@@ -24,6 +25,7 @@ export interface View {
 export function mountView(id: string, layer: Layer = 'window'): View {
   watchSecondClicks();
   keepTabInPage();
+  hearDecimalCommas();
   const root = document.createElement('div');
   root.id = id;
   root.className = `${styles.view} ${styles[layer]}`;
