@@ -4,7 +4,7 @@ import type { ItemIcons } from '../models/itemIcons';
 import { Bar, Button, Panel } from '../ui/controls';
 import { fmt2 } from '../ui/format';
 import { hearKeys } from '../ui/keyOrder';
-import { isHeldBeside, moveFocus } from '../ui/keys';
+import { isHeldBeside, letGo, moveFocus } from '../ui/keys';
 import { mountView } from '../ui/view';
 import styles from './fuelPanel.module.css';
 import { type Can, type FuelReading, isFull } from './fuelReading';
@@ -59,9 +59,17 @@ export function createFuelPanel({ types, icons, key, covered, onCan, onMain, onC
     );
   }
 
+  /** Under another window no key reaches the buttons: fuel costs money. */
+  function rest() {
+    view.root.inert = covered();
+    // The browser takes the focus away only with the next frame.
+    if (view.root.inert && view.root.contains(document.activeElement)) letGo();
+  }
+
   // Walking and driving go on, so the game would have these keys: here they choose cans as in every other window.
   hearKeys('window', (event) => {
     const { type, code, target, repeat } = event;
+    rest();
     if (!view.shown || covered() || type !== 'keydown') return false;
     if (isHeldBeside(event, 'Alt', 'Control', 'Meta')) return false;
     const reached = target instanceof HTMLElement && view.root.contains(target) ? target : null;
@@ -75,6 +83,8 @@ export function createFuelPanel({ types, icons, key, covered, onCan, onMain, onC
   return {
     show: view.show,
     hide: view.hide,
+    /** Between the keys as well, since a window may close by a click. */
+    rest,
     draw({ reading, selected, status, fuelOn }: Shown) {
       const { ppl, c, l, foot, cans, f, cap } = reading;
       view.draw(

@@ -16,6 +16,7 @@ vi.mock('./fuelPanel', () => ({
     panel = env;
     return {
       show() {},
+      rest() {},
       hide() {
         shown = undefined;
       },

@@ -216,6 +216,7 @@ export function createFuelPump(env: FuelPumpEnv): FuelPump {
     updateFuel() {
       fuelNear = env.playing() && hasTank() ? env.findFuel(own) : null;
       if (!fuelNear) asking.forget();
+      panel.rest();
       if (claim.held && !runs() && hasLeft()) closeFuel();
       return fuelNear;
     },
