@@ -16,6 +16,8 @@ interface WindowFrameProps {
   closeText?: string;
   /** Of the window itself. */
   class?: string;
+  /** A press beside it doesn't close it: work would be lost. */
+  firm?: boolean;
   /** The close button, and a press beside the window. */
   onClose(): void;
   children: ComponentChildren;
@@ -30,6 +32,7 @@ export function WindowFrame({
   height,
   closeText,
   class: extra = '',
+  firm,
   onClose,
   children,
 }: WindowFrameProps) {
@@ -37,7 +40,7 @@ export function WindowFrame({
     <div
       class={styles.backdrop}
       onMouseDown={(event) => {
-        if (event.target === event.currentTarget) onClose();
+        if (!firm && event.target === event.currentTarget) onClose();
       }}
     >
       <div class={styles.frame} style={{ '--width': `${width}px`, '--height': height && `${height}px` }}>

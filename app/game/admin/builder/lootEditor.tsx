@@ -108,6 +108,7 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
         title={list.id ? 'LOOT-LISTE BEARBEITEN' : 'NEUE LOOT-LISTE'}
         width={620}
         closeText="Schließen"
+        firm
         onClose={lbCloseEditor}
       >
         <div class={styles.body}>
