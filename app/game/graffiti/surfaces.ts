@@ -412,7 +412,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
       let wiped = 0;
       for (const { ref, sid } of ofObject(oid)) {
         if (mi >= 0 && ref.mi !== mi) continue;
-        made.get(sid)?.reset();
+        made.get(sid)?.wipe();
         wiped++;
       }
       return wiped;

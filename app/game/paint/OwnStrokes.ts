@@ -1,5 +1,6 @@
 import type { LiveRun } from './LiveRun';
 import type { PaintWork } from './paintWork';
+import type { Stroke } from './StrokeCodec';
 
 /** How long the server takes to answer, ms. */
 export const paintLatency = { ms: 0 };
@@ -51,6 +52,12 @@ export class OwnStrokes {
     this.runs = [];
     this.isLifted = false;
     waiting.delete(this);
+  }
+
+  /** Finished strokes that the server has not had yet. */
+  onTheirWay(): Stroke[] {
+    this.forget(performance.now());
+    return this.runs.filter(({ sentAt }) => Number.isFinite(sentAt)).map(({ stroke }) => stroke);
   }
 
   /** Lets go of what the server has had by now. */

@@ -270,6 +270,33 @@ test('what others sent before they had the own stroke comes under it, later pain
   expect(pixels(painter).equals(pixels(witness))).toBe(true);
 });
 
+test('an own stroke that reaches the server after the wall was wiped stays, older ones go', () => {
+  let now = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  paintLatency.ms = 200;
+  const own = line([0.1, 0.5], [0.9, 0.5]);
+  const [painter, witness] = [createSurface(), createSurface()];
+  paint(painter, line([0.1, 0.8], [0.9, 0.8]));
+  now += 300;
+  paint(painter, own);
+  painter.wipe();
+  witness.addStrokes([own]);
+  settle();
+  paintLatency.ms = 0;
+  expect(pixels(painter).equals(pixels(witness))).toBe(true);
+});
+
+test('an own stroke stays on a wall that is built anew while others paint under it', () => {
+  paintLatency.ms = 500;
+  const [before, after] = [createSurface(), createSurface()];
+  paint(before, line([0.1, 0.5], [0.9, 0.5]));
+  before.addStrokes([line([0.3, 0.2], [0.3, 0.8])]);
+  before.update(Number.MIN_VALUE);
+  after.adopt(before);
+  paintLatency.ms = 0;
+  expect(alphaAt(after, 0.6, 0.5)).toBeGreaterThan(100);
+});
+
 /** Two panels side by side. Each takes paint as it would after its object has loaded. */
 function createPanels() {
   const [left, right] = [createSurface(1), createSurface(2)];

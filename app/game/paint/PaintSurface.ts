@@ -199,6 +199,7 @@ export class PaintSurface implements PictureOwner {
   adopt(before: PaintSurface): void {
     // What is on its way is finished where it began, or begins again when it cannot go on yet.
     while (before.work && before.drawStep());
+    before.own.lay();
     this.picture.adopt(before.picture);
     const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
     this.pending = waiting.map((entry) =>
@@ -208,6 +209,13 @@ export class PaintSurface implements PictureOwner {
     this.drawn = before.drawn;
     this.seams = before.seams;
     if (this.pending.length > 0) this.activate();
+  }
+
+  /** The server has wiped the surface. Own strokes that were still on their way to it then are on it since. */
+  wipe(): void {
+    const strokes = this.own.onTheirWay();
+    this.reset();
+    this.addStrokes(strokes);
   }
 
   /** Back to an unpainted surface without canvas and texture. */
