@@ -63,6 +63,12 @@ export function isInSeries(): boolean {
 }
 
 /**
+ * Whether the press that is being handled completes a double click: for what one may mean again and again, such as
+ * deleting what has moved up, but not twice at once.
+ */
+export const isDoubleClick = (): boolean => (globalThis.event as UIEvent | undefined)?.detail === 2;
+
+/**
  * Whether the press that is being handled repeats one on the same control: for what nobody means twice. The control of
  * the next row hears its own first press.
  */

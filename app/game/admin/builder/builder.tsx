@@ -14,7 +14,7 @@ import { toNumber } from '../../sim/math';
 import type { MoveState, PlacedObject, SimWorld } from '../../sim/types';
 import { isAircraft } from '../../sim/vehicle';
 import { createNotice } from '../../ui/notice';
-import { isInSeries } from '../../ui/secondClick';
+import { isDoubleClick, isInSeries } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
 import type { City } from '../../world/city';
@@ -127,10 +127,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
   let bHoverT: TerrainPiece | undefined;
   let bWipeHit: SurfaceHit | undefined;
   let bWipeBusy = false;
-  /** What was meant last. */
-  let target = '';
-  /** Where the player stood at the last click, and whether that one was meant. */
-  let clicked = { x: 0, z: 0, meant: false };
+  /** What was meant last, and where the player stood at the last click. */
+  let clicked = { target: '', x: 0, z: 0 };
 
   const changes = createWorldChanges({
     send,
@@ -406,13 +404,13 @@ export function createBuilder(env: BuilderEnv): AdminTool {
    * A double click is one wish: its second click would be for what the first one has left there, or for the same once
    * more. Who walks on meanwhile clicks on one spot of the screen, but means another one of the city each time.
    */
-  function isMeant(met: string): boolean {
+  function isMeant(target: string): boolean {
     const { x, z } = own;
     const stands = Math.hypot(x - clicked.x, z - clicked.z) < STANDING;
-    const meant = !isInSeries() || (met !== target && !(stands && clicked.meant));
-    clicked = { x, z, meant };
-    if (meant) target = met;
-    return meant;
+    const isAgain = isInSeries() && target === clicked.target;
+    const isMeant = !isAgain && !(isDoubleClick() && stands);
+    clicked = { target: isMeant ? target : clicked.target, x, z };
+    return isMeant;
   }
 
   function place(kind: string): void {

@@ -4,7 +4,7 @@ import { fitLogoToPart } from '../../models/logoPlacement';
 import { withMakerLogo } from '../../models/logos';
 import type { ModelKinds, Part, Shape } from '../../models/types';
 import { MAX_PARTS } from '../../models/types';
-import { isSecondClick } from '../../ui/secondClick';
+import { isDoubleClick } from '../../ui/secondClick';
 import type { Clip, Desk } from './desk';
 import type { Entry } from './entries';
 import { itemKindOf } from './itemModels';
@@ -84,7 +84,7 @@ export function removePart(desk: Desk, part: Part): void {
 
 export function removeChosen(desk: Desk): void {
   // After a double click the part that has moved up would be gone as well.
-  if (isSecondClick()) return;
+  if (isDoubleClick()) return;
   const entry = editable(desk);
   const chosen = desk.work.selection.parts;
   if (entry && chosen.length > 0) desk.work.arrange(withoutChosen(entry.model.parts, chosen));

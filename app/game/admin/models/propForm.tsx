@@ -2,7 +2,7 @@ import { useMemo } from 'preact/hooks';
 import type { ModelKinds, PropBody } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
-import { isSecondClick } from '../../ui/secondClick';
+import { isDoubleClick } from '../../ui/secondClick';
 import type { Desk } from './desk';
 import { type Entry, OWN_CATEGORY } from './entries';
 import { Captioned, Check, Fold, Hint, NumberField, Row } from './fields';
@@ -69,7 +69,7 @@ export function PropForm({ desk, entry }: { desk: Desk; entry: Entry }) {
                 onChange={(next, gesture) => setBodies((now().col ?? []).with(index, next), gesture)}
                 onEnd={work.endGesture}
                 // The next body has moved up.
-                onRemove={() => isSecondClick() || setBodies(col.filter((_, place) => place !== index))}
+                onRemove={() => isDoubleClick() || setBodies(col.filter((_, place) => place !== index))}
               />
             ))}
             {col.length === 0 && <Hint>Keine Kollision: Spieler laufen durch das Objekt.</Hint>}
