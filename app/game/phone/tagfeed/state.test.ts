@@ -86,6 +86,8 @@ test('a message for the open thread is read, any other is told', () => {
   expect(inPocket.after).toMatchObject({ dmUnread: 3, th: { list: [{ id: 1 }] } });
   expect(inPocket.deeds.tx).not.toHaveBeenCalled();
   expect(inPocket.deeds.onNote).toHaveBeenCalled();
+  const { after: opened } = hear({ tab: 'thread', th: { ...th, list: null } }, message);
+  expect(opened.th?.list).toHaveLength(1);
 });
 
 test('a refusal ends what it stands for and loses no text', () => {

@@ -261,9 +261,11 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   },
   dmin({ th, tab }, { uid, m, n, from }, { tx, onNote, isSeen }) {
     const message = readMessage(m);
-    const held = th && th.uid === uid && th.list;
-    const patch: Patch = held ? { th: { ...th, list: [...held, ...fresh([message], held)] } } : {};
-    if (held && tab === 'thread' && isSeen()) {
+    const isOpen = th !== null && th.uid === uid;
+    // It may have overtaken the list.
+    const held = th?.list ?? [];
+    const patch: Patch = isOpen ? { th: { ...th, list: [...held, ...fresh([message], held)] } } : {};
+    if (isOpen && tab === 'thread' && isSeen()) {
       tx({ a: 'dmread', uid });
       return patch;
     }
