@@ -14,6 +14,9 @@ export interface Decorator {
 
 /** Least distance between two blobs, m. */
 const LEAST_STEP = 0.003;
+/** Two clicks within this time (ms) and distance (px) are a double click. */
+const DOUBLE_MS = 500;
+const DOUBLE_PX = 5;
 
 /** What clicks and drags on the model do while the decorating tool is on. */
 export function createDecorator(
@@ -22,6 +25,7 @@ export function createDecorator(
 ): Decorator {
   const { work, memory } = desk;
   const { deco } = memory;
+  let stamped = { x: 0, y: 0, at: Number.NEGATIVE_INFINITY };
   let stroke: { last?: SurfacePoint; placed: number; full?: boolean } | undefined;
 
   const editable = () => work.entry !== undefined && !work.entry.lockedParts;
@@ -29,6 +33,9 @@ export function createDecorator(
   const brushIsOn = () => deco.on && deco.mode === 'brush' && editable();
 
   function stamp(x: number, y: number) {
+    const now = performance.now();
+    // The second half of a double click would lay another sticker on the first.
+    if (now - stamped.at < DOUBLE_MS && Math.hypot(x - stamped.x, y - stamped.y) < DOUBLE_PX) return;
     const at = hit(x, y, false);
     if (!at) {
       desk.note('Dort ist kein Teil – tippe direkt auf das Modell, um den Aufkleber zu setzen.', false);
@@ -37,6 +44,7 @@ export function createDecorator(
     const added = appended(parts(), stampParts(at, deco.form, deco.size, deco.color, deco.roll));
     if (!added) return desk.note(TOO_MANY, false);
     work.arrange(added);
+    stamped = { x, y, at: now };
     rememberColor(memory, deco.color);
     desk.note(
       'Aufkleber gesetzt – unten anpassbar, Strg+Z macht es rückgängig. Weitere Stellen antippen oder Modus ausschalten.',
