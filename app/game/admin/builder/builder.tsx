@@ -383,8 +383,8 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     aim();
     if (bTool === 'wipe' || bTool === 'wipeobj') {
       if (bWipeBusy) return;
-      if (bWipeHit) bWipeSend(bWipeHit, bTool === 'wipeobj');
-      else bNote('Keine bemalbare Fläche unter dem Zeiger', false);
+      if (!bWipeHit) bNote('Keine bemalbare Fläche unter dem Zeiger', false);
+      else if (isMeant(bWipeHit.key)) bWipeSend(bWipeHit, bTool === 'wipeobj');
       return;
     }
     if (!bPos.ok) return;
