@@ -114,7 +114,7 @@ export function slabHouse(site: Site, storeys: 3 | 5): void {
     pb_roof_4x12     0,0                 y ${top} ln 3
     pb_roof_end      8,0                 y ${top}
     pb_roof_end      -8,0                turn 2 y ${top}
-    ground_concrete  -6,2 0,2 6,2 -6,-2 0,-2 6,-2  ln 0.75
+    ground_concrete  -6.64,2 0,2 6.64,2 -6.64,-2 0,-2 6.64,-2  ln 0.83
     etage_slab       0,-4 0,0 0,4        ln 4.9 y ${CEILING}
     int_tube_ok      -5,2 0,2 5,2 -5,-3 5,-3  y 0.18
     wall_int         -8,0 -4,0 4,0 8,0
