@@ -94,8 +94,10 @@ export function fuelFamily(game: Game): Family {
   /** Lets fuel flow for a time in s; answers why it stops, or nothing while it goes on. */
   function flow(player: Player, filling: Filling, dt: number): string | undefined {
     if (!findFuel(player.move)) return 'Zu weit von der Zapfsäule';
-    const target = filling.cans.length > 0 ? nextCan(player, filling.cans) : tank(player);
-    if (!target || target.room < NOTHING) return filling.cans.length > 0 ? 'Kanister voll' : 'Tank voll';
+    const isForCans = filling.cans.length > 0;
+    const target = isForCans ? nextCan(player, filling.cans) : tank(player);
+    if (!target) return isForCans ? 'Kanister voll' : 'Nicht am Steuer';
+    if (target.room < NOTHING) return 'Tank voll';
     const litres = Math.min(target.rate * dt, target.room);
     // A started dollar is paid before its fuel flows, so that the pocket and the pump show the same.
     const due = Math.ceil((filling.litres + litres) * PRICE) - filling.dollars;
