@@ -2,16 +2,19 @@ let isHeard = false;
 
 /**
  * Half of Europe writes 1,7: browsers in English leave the comma out of a number and take 17. Fields for whole numbers
- * stay as they are.
+ * stay as they are, and so do browsers that write numbers with a comma themselves.
  */
 export function hearDecimalCommas(): void {
-  if (isHeard) return;
+  if (isHeard || (0.5).toLocaleString().includes(',')) return;
   isHeard = true;
   addEventListener('beforeinput', (event) => {
     const { target, data } = event;
-    if (!(target instanceof HTMLInputElement) || target.type !== 'number' || !data?.includes(',')) return;
+    if (!(target instanceof HTMLInputElement) || target.type !== 'number') return;
     if (Number.isInteger(Number(target.step))) return;
+    // A comma before a point, or one of several, groups thousands.
+    const [, whole, decimals] = /^([^,]*),([^,.]*)$/.exec(data ?? '') ?? [];
+    if (decimals === undefined) return;
     event.preventDefault();
-    document.execCommand('insertText', false, data.replace(',', '.'));
+    document.execCommand('insertText', false, `${whole.replaceAll('.', '')}.${decimals}`);
   });
 }
