@@ -45,6 +45,11 @@ describe('a saved list gets its number', () => {
     told(8, list(8, 'Kiste'));
     expect(numbers).toEqual(['Schrank 4', 'Kiste 8']);
     expect([lists.lbListName(8), lists.lbListName(7)]).toEqual(['Kiste', '(keine Liste)']);
+    // Some servers give the number of a deleted list again.
+    told(null);
+    save(list(0, 'Fass'));
+    told(8, list(8, 'Fass'));
+    expect(numbers.at(-1)).toBe('Fass 8');
   });
 
   test('also under a tidied name, and what was changed meanwhile is saved after it', () => {

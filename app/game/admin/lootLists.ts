@@ -161,6 +161,8 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     onLb(message) {
       if (message.a === 'lists') {
         lbLists = rowsOf(message.lists, readList);
+        // The number of a deleted list may be given again.
+        for (const id of numbered) if (!lbLists.some((list) => list.id === id)) numbered.delete(id);
         const isGone = ({ a, id }: Asked) => a === 'delete' && !lbLists.some((list) => list.id === id);
         awaited.filter(isGone).forEach(settle);
         const saved = toNumber(message.saved);
