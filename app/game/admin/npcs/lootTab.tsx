@@ -103,10 +103,11 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   function leaveDeleted(): void {
     if (changes === clean || copy.id === dropped) {
       load(0);
-      return;
+      dropped = 0;
+    } else if (isOpen()) {
+      copy.id = 0;
+      notice.say(LIST_GONE, false, 0);
     }
-    copy.id = 0;
-    note(LIST_GONE, false);
   }
 
   function edit(change?: () => void): void {
