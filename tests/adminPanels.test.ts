@@ -158,6 +158,17 @@ test('what is typed while the server still saves stays, and so do two effects of
   await press('Wetter');
   await reads('Stadt');
   await turnTwo('#modPanel');
+  // What was changed in a list goes with it.
+  await press('Neue Liste');
+  await press('Liste speichern');
+  await reads('„Neue Liste“ gespeichert');
+  await page.locator('[name=listName]').fill('Sommer');
+  await page.locator('#modPanel button ::-p-text(Löschen)').click();
+  await page.locator('[data-layer=dialog] button ::-p-text(Löschen)').click();
+  await page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('[name=listName]')?.value === 'Stadt',
+  );
+  expect(await page.$eval('#modPanel', ({ textContent }) => textContent)).not.toContain('inzwischen');
   await show('world', false);
 });
 

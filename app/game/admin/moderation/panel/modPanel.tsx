@@ -76,7 +76,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
       return env.send({ t: 'pp', a, ...fields });
     },
     once: (a, fields) => isFirst(a + JSON.stringify(fields)) && desk.send(a, fields),
-    note: (text, ok = true) => notice.say(text, ok, NOTE_MS),
+    note: (text, ok = true, ms = NOTE_MS) => notice.say(text, ok, ms),
     redraw,
     get target() {
       return ppTarget;

@@ -35,7 +35,8 @@ export interface PanelDesk {
   send(action: string, fields?: object): boolean;
   /** The same, once however often it is pressed at once: for what nobody means twice. */
   once(action: string, fields?: object): boolean;
-  note(text: string, ok?: boolean): void;
+  /** `ms` 0: stays until the next text. */
+  note(text: string, ok?: boolean, ms?: number): void;
   redraw(): void;
   /** The chosen player; 0: none yet. */
   readonly target: number;

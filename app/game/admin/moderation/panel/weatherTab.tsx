@@ -41,6 +41,8 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   let wxDirty = false;
   /** The list as the server had it when the work on it began; empty: it is new. */
   let start = '';
+  /** The list that is being deleted here: what was changed in it goes with it. */
+  let dropped = 0;
   /** The draft as it was sent to be saved, until it is known to be. */
   let saving: WeatherList | undefined;
   /** What was ticked, until the server tells what holds, and when, ms. */
@@ -72,12 +74,13 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   function compare(draft: WeatherList) {
     const now = storedText(draft.id);
     if (now === start) return;
+    if (!now && draft.id === dropped) return wxLoadEdit(wxAdm?.active ?? 0);
     start = now;
     if (!now) draft.id = 0;
     const fate = now
       ? 'anderswo gespeichert. „Liste speichern“ ersetzt diesen Stand.'
       : 'gelöscht. „Liste speichern“ legt sie neu an.';
-    desk.note(`Die Liste wurde inzwischen ${fate}`, false);
+    desk.note(`Die Liste wurde inzwischen ${fate}`, false, 0);
   }
 
   function change(by: (draft: WeatherList) => void) {
@@ -100,7 +103,10 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
   async function mayLeave(): Promise<boolean> {
     if (!wxDirty) return true;
     const answers = { title: 'Änderungen verwerfen', okText: 'Verwerfen', danger: true };
-    return uiConfirm('Ungespeicherte Änderungen an der Liste verwerfen?', answers);
+    const agreed = await uiConfirm('Ungespeicherte Änderungen an der Liste verwerfen?', answers);
+    // What was said of them goes as well.
+    if (agreed) desk.note('');
+    return agreed;
   }
 
   async function choose(id: number) {
@@ -124,6 +130,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
 
   async function remove() {
     if (!wxEdit?.id) {
+      desk.note('');
       wxLoadEdit(wxAdm?.active ?? 0);
       desk.redraw();
       return;
@@ -134,7 +141,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
     const answers = { title: 'Liste löschen', okText: 'Löschen', danger: true };
     if (!(await uiConfirm(`Liste „${name}“ wirklich löschen?`, answers))) return;
     saving = undefined;
-    desk.send('weather_list_delete', { id });
+    if (desk.send('weather_list_delete', { id })) dropped = id;
   }
 
   function add() {
@@ -278,6 +285,7 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
     refused() {
       fxSent = undefined;
       saving = undefined;
+      dropped = 0;
     },
     replies: {
       weather(message) {
