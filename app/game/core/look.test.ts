@@ -48,15 +48,16 @@ test('the mouse is not asked for before Escape is let go, which would end the lo
 });
 
 test.each([
-  ['the game has given up is no press of Escape', true, 0],
-  ['the player has ended under a window that is just opening is one', false, 1],
-])('a lock that %s', (_, givesUp, presses) => {
+  ['the game has given up is no press of Escape', true, 0, canvas],
+  ['the player has ended under a window that is just opening is one', false, 1, canvas],
+  ['the player has ended before the page was told of it is one', false, 1, null],
+])('a lock that %s', (_, givesUp, presses, firstSeen) => {
   const lock = (element: object | null) => {
     browser.pointerLockElement = element;
     browser.dispatchEvent(new Event('pointerlockchange'));
   };
   lockEnded.mockClear();
-  lock(canvas);
+  lock(firstSeen);
   windows.pointerTaken = true;
   if (givesUp) look.stepLock(performance.now());
   lock(null);

@@ -159,7 +159,8 @@ export function createLook(env: LookEnv): Look {
   });
   document.addEventListener('pointerlockchange', () => {
     const lost = hadLock && !isLocked();
-    hadLock = isLocked();
+    // A lock that Escape ends at once is told of twice, when it has gone already.
+    hadLock = !lost;
     if (!lost) return;
     // Also where a window has just opened, which the press then closes.
     const byPlayer = !givenUp && document.hasFocus() && env.playing();
