@@ -133,6 +133,9 @@ export async function browserWindow(
       })().catch(() => false)`;
       const command = { expression, userGesture: true, awaitPromise: true, returnByValue: true };
       try {
+        // From an Escape that ended the lock until the next press the browser tells of no release, and keys that are
+        // held would stay so: this press has no meaning but that.
+        await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown' });
         for (let time = 0; time < LOCK_TIME && !closed; time += LOCK_STEP) {
           const { result } = await session.send('Runtime.evaluate', command);
           if (result.value) return;

@@ -138,6 +138,15 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
   });
 });
 
+test('where the mouse stays free after a lost lock nothing stays held: the browser tells of no release', () => {
+  const cursor = windows.window('modTool', 'nothing', () => cursor.take('mouse'));
+  cursor.take();
+  send('keydown', { code: 'KeyW', key: 'w' });
+  input.lockEnded();
+  expect([windows.pointerTaken, input.held('KeyW')]).toEqual([true, false]);
+  cursor.release();
+});
+
 test('a key held since before writes nothing into a field that has come up', () => {
   const [target, next] = [new Field(), new Field()];
   const isKept = (about: object) =>

@@ -161,6 +161,8 @@ export function createInput(env: InputEnv): Input {
     if (by === 'lock') otherHalf = { by: 'key', until: now + CLOCK_MS };
     else if (document.pointerLockElement) otherHalf = { by: 'lock', until: now + LOCK_TOLD_MS };
     if (!windows.closeTopmost()) env.openMenu();
+    // A browser that kept the press keeps what is let go after it as well, until the shell takes the mouse again.
+    if (by === 'lock' && windows.pointerTaken) releaseInput();
   }
 
   function onKeyDown(event: KeyboardEvent) {
