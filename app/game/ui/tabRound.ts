@@ -7,9 +7,10 @@ export function keepTabInPage(): void {
   if (isKept) return;
   isKept = true;
   // Who comes back from outside has left no control.
-  document.body.prepend(edge(({ relatedTarget }) => focus(relatedTarget ? -1 : 0)));
-  // Behind the body, since that still grows.
-  document.documentElement.append(edge(() => focus(0)));
+  const start = edge(({ relatedTarget }) => controlAt(relatedTarget ? -1 : 0)?.focus());
+  document.body.prepend(start);
+  // Behind the body, since that still grows. A loading screen has no controls.
+  document.documentElement.append(edge(() => (controlAt(0) ?? start).focus()));
 }
 
 /** A window that the menu has opened covers it: Tab passes over what the mouse can't press. */
@@ -27,10 +28,8 @@ function edge(reached: (event: FocusEvent) => void): HTMLElement {
   return element;
 }
 
-function focus(place: 0 | -1) {
-  const controls = [...document.querySelectorAll<HTMLElement>(CONTROLS)];
-  controls
+function controlAt(place: 0 | -1): HTMLElement | undefined {
+  return [...document.querySelectorAll<HTMLElement>(CONTROLS)]
     .filter((control) => control.checkVisibility({ visibilityProperty: true }) && !control.closest('[inert]'))
-    .at(place)
-    ?.focus();
+    .at(place);
 }
