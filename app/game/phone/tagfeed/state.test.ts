@@ -99,6 +99,7 @@ test('a refusal ends what it stands for and loses no text', () => {
   expect(refused(written, 'Slow down', 'commented', deeds)).toEqual({ comment: 'so clean' });
   expect(refused({ ...written, comment: 'next' }, 'Slow down', 'commented', deeds)).toEqual({});
   expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, tab: 'feed' });
+  expect(refused({ ...state, tab: 'me', who: 9 }, 'Player not found', 'profile', deeds).tab).toBe('feed');
 });
 
 test('a deleted post closes its page and leaves every list', () => {

@@ -355,7 +355,7 @@ export function refused(
   wanted: string | undefined,
   { say }: Pick<Deeds, 'say'>,
 ): Patch {
-  const { th, tab, detail, comment, commentSent } = state;
+  const { th, tab, who, profile, detail, comment, commentSent } = state;
   const ends = (...answers: string[]) => !wanted || answers.includes(wanted);
   say(String(msg ?? '') || 'Error', true);
   return {
@@ -365,6 +365,7 @@ export function refused(
     ...(wanted === 'commented' && !comment && { comment: commentSent }),
     // The page would load for ever.
     ...(((ends('dm') && tab === 'thread' && th?.list === null) ||
+      (ends('profile') && tab === 'me' && who > 0 && !profile) ||
       (ends('view') && tab === 'detail' && !detail)) &&
       stepBack(state)),
   };

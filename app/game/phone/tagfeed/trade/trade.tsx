@@ -426,6 +426,7 @@ export function createTradeUi(env: TradeEnv) {
     isWaiting: () => awaited !== null,
     onErr() {
       const wasRefused = awaited !== null;
+      loading = false;
       settle();
       // Somebody was faster, or the price has changed.
       if (wasRefused) look();
