@@ -4,11 +4,18 @@ import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { closeWindow, openStage, openWindow, type Stage, square } from './harness';
 
+/** A fire ahead, and behind the start a place to buy fuel. */
+const city = square(
+  { k: 'firestation', x: 0, z: 3 },
+  { k: 'fuel_zone', x: 0, z: -3.5 },
+  { k: 'gas_pump', x: 6, z: -3.5 },
+);
+
 let stage: Stage;
 let page: Page;
 let other: TestClient;
 beforeAll(async () => {
-  stage = await openStage({ city: square({ k: 'firestation', x: 0, z: 3 }) });
+  stage = await openStage({ city });
   page = await stage.play('ana', { width: 480, height: 270 });
   other = await connectClient(stage.url, 'ben');
 });
@@ -43,4 +50,20 @@ test('F opens the inventory at the fire and closes it again; so does walking awa
   await page.keyboard.press('KeyF');
   await new Promise((done) => setTimeout(done, 200));
   expect(await page.$('#inventory:not([hidden])')).not.toBeNull();
+});
+
+test('under the inventory no key reaches the pump, where one would buy fuel unseen', async () => {
+  await closeWindow(page, 'KeyE', '#inventory');
+  await page.keyboard.down('KeyS');
+  await label('F · Open');
+  await page.keyboard.up('KeyS');
+  await openWindow(page, 'KeyF', '#fuelPanel');
+  await page.keyboard.press('Tab');
+  await openWindow(page, 'KeyE', '#inventory');
+  const reached = new Set<string | undefined>();
+  for (let i = 0; i < 25; i++) {
+    await page.keyboard.press('Tab');
+    reached.add(await page.evaluate(() => document.activeElement?.closest('[data-layer]')?.id));
+  }
+  expect([...reached]).toEqual(['inventory']);
 });
