@@ -388,8 +388,10 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       return;
     }
     if (!bPos.ok) return;
-    if (bTool === 'pfcap') tiles.pfCapClick(bPos);
-    else if (bTool === 'road') road.roadClick();
+    if (bTool === 'pfcap') {
+      // The first corner is not the second as well.
+      if (!isDoubleClick()) tiles.pfCapClick(bPos);
+    } else if (bTool === 'road') road.roadClick();
     else if (bTool === 'place') {
       if (!bKind) bNote('Erst ein Objekt im Katalog wählen', false);
       else if (isMeant([bPos.x, bPos.y, bPos.z].join())) place(bKind);
