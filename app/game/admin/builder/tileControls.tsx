@@ -1,4 +1,5 @@
 import { Field, Select } from '../../ui/controls';
+import { isSecondClick } from '../../ui/secondClick';
 import styles from './builder.module.css';
 import type { Desk } from './desk';
 import { Check, Hint, type LiveLines, Tool } from './panelParts';
@@ -125,7 +126,14 @@ export function TileControls({ desk, tiles, grounds, lines }: TileControlsProps)
             recipe.seed = currentTarget.value;
           }}
         />
-        <Tool onClick={() => tiles.generate()}>Erzeugen</Tool>
+        <Tool
+          onClick={() => {
+            // By then the tile of the first click is there, and would be asked about.
+            if (!isSecondClick()) tiles.generate();
+          }}
+        >
+          Erzeugen
+        </Tool>
       </details>
       <Tool
         hint="Löscht die Vorlage des im Katalog gewählten Tiles samt aller platzierten Exemplare"

@@ -1,5 +1,6 @@
 import { uiConfirm } from '../../dialog';
 import { Button, Field } from '../../ui/controls';
+import { isSecondClick } from '../../ui/secondClick';
 import type { SkinRow } from './data';
 import type { Desk } from './desk';
 import { canSkin, type Entry, skinsOf } from './entries';
@@ -20,6 +21,7 @@ export function Skins({ desk, entry }: { desk: Desk; entry: Entry }) {
   const skins = skinsOf(data, entry);
 
   function create() {
+    if (isSecondClick()) return;
     const name = memory.skinName.trim();
     if (!name) return desk.note('Bitte einen Skin-Namen eingeben', false);
     if (entry.model.parts.length === 0) return desk.note('Das Modell hat keine Teile', false);
