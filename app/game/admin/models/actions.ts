@@ -4,7 +4,7 @@ import { fitLogoToPart } from '../../models/logoPlacement';
 import { withMakerLogo } from '../../models/logos';
 import type { ModelKinds, Part, Shape } from '../../models/types';
 import { MAX_PARTS } from '../../models/types';
-import { isDoubleClick } from '../../ui/secondClick';
+import { isDoubleClick, isSecondClick } from '../../ui/secondClick';
 import type { Clip, Desk } from './desk';
 import type { Entry } from './entries';
 import { itemKindOf } from './itemModels';
@@ -45,7 +45,7 @@ export function addPart(desk: Desk, shape: Shape, fields: Partial<Part> = {}): v
 
 export function addLogo(desk: Desk): void {
   const entry = editable(desk);
-  if (!entry) return;
+  if (!entry || isSecondClick()) return;
   const { parts } = entry.model;
   const host = parts[desk.work.selection.active];
   const logo: Part = { n: 'Hersteller-Logo', s: 'box', c: '#ffffff', lg: '*' };
@@ -71,7 +71,9 @@ export function addLogo(desk: Desk): void {
 export function addWheel(desk: Desk): void {
   const entry = editable(desk);
   const { group, ...plan } = desk.memory.wheel;
-  if (!entry || !append(desk, entry, wheelParts({ ...plan, group: group || undefined }))) return;
+  // A second one would stand in the first.
+  if (!entry || isSecondClick() || !append(desk, entry, wheelParts({ ...plan, group: group || undefined })))
+    return;
   const { parts } = desk.work.selection;
   desk.work.select(several(parts, parts[0]));
 }
@@ -162,7 +164,8 @@ function pastedNote(clip: Clip, entry: Entry): string {
 export function pasteParts(desk: Desk): void {
   const entry = editable(desk);
   const clip = desk.memory.partsClip;
-  if (!entry || !clip || !canPaste(desk, clip)) return;
+  // Parts keep their places: after a double click they would lie there twice.
+  if (!entry || !clip || !canPaste(desk, clip) || isSecondClick()) return;
   const parts = convertParts(clip.parts, clip.kind, entry.kind, clip.accent);
   if (append(desk, entry, parts)) desk.note(`${parts.length} Teil(e) eingefügt${pastedNote(clip, entry)}`);
 }

@@ -3,6 +3,7 @@ import { MAX_PARTS, type ModelKinds } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
+import { isSecondClick } from '../../ui/secondClick';
 import type { BuiltIn, Desk } from './desk';
 import type { Entry } from './entries';
 import { Check, Fold, Hint, NumberField } from './fields';
@@ -128,7 +129,8 @@ export function InsertBuiltIn({ desk }: { desk: Desk }) {
             </Check>
             <Button
               title="Fügt die Teile (und optional die Kollision) zum aktuellen Objekt HINZU. Die neuen Teile sind danach gemeinsam ausgewählt und als Gruppe verschiebbar."
-              onClick={() => insert(desk)}
+              // A second one would stand in the first.
+              onClick={() => isSecondClick() || insert(desk)}
             >
               Einfügen
             </Button>
