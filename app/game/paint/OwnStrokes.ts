@@ -18,6 +18,8 @@ const waiting = new Set<OwnStrokes>();
 export class OwnStrokes {
   private runs: LiveRun[] = [];
   private isLifted = false;
+  /** Paint that passes them by: it comes in many steps, and they stay as they are until `lay`. */
+  private passing: PaintWork | null = null;
 
   add(run: LiveRun): void {
     this.runs.push(run);
@@ -26,9 +28,12 @@ export class OwnStrokes {
 
   /** Takes them off the surface, until `lay`, when the paint comes where they lie. */
   lift(work: PaintWork): void {
-    if (this.isLifted || this.runs.length === 0) return;
+    if (this.isLifted || this.runs.length === 0 || work === this.passing) return;
     this.forget(performance.now());
-    if (!this.runs.some((run) => run.meets(work))) return;
+    if (!this.runs.some((run) => run.meets(work))) {
+      this.passing = work;
+      return;
+    }
     const effort = this.runs.reduce((sum, run) => sum + run.effort, 0);
     this.isLifted = effort < MOST_PX && this.runs.every(({ canLift }) => canLift);
     if (this.isLifted) for (let i = this.runs.length - 1; i >= 0; i--) this.runs[i].lift();
@@ -37,6 +42,7 @@ export class OwnStrokes {
 
   /** Draws them anew over what came under them; false: they weren't lifted. */
   lay(): boolean {
+    this.passing = null;
     if (!this.isLifted) return false;
     this.isLifted = false;
     for (const run of this.runs) run.lay();
