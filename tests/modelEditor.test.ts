@@ -89,7 +89,7 @@ test('a group goes as far as its field was stepped, and Enter leaves the keys wi
   expect(await page.$$('#modelEditor [role=option]')).toHaveLength(2);
 });
 
-test('a sticker lies flat on a slope', async () => {
+test('a sticker lies flat on a slope, one for each double click', async () => {
   await press('+ Neu');
   await press('Verwerfen');
   await (await page.waitForSelector('#modelEditor form input'))!.type('Ramp');
@@ -102,8 +102,10 @@ test('a sticker lies flat on a slope', async () => {
   await press('Oben');
   await press('AUFKLEBER');
   await press('Aufkleber setzen');
-  await page.locator('#modelEditor canvas').click();
+  await page.locator('#modelEditor canvas').click({ count: 2 });
   await page.waitForSelector('#modelEditor ::-p-text(Aufkleber gesetzt)');
+  await nextFrames(page);
+  expect(await page.$$('#modelEditor [role=option]')).toHaveLength(2);
   const angles = await page.$$eval('#modelEditor [type=number][aria-label=X]', (fields) =>
     fields.map((field) => Number((field as HTMLInputElement).value)),
   );
