@@ -316,8 +316,10 @@ describe('a shortcut of a window that lets the player walk', () => {
     for (const code of ['ShiftLeft', 'KeyW']) send('keyup', { code });
   });
 
-  test('Ctrl alone crouches', () => {
-    for (const type of ['keydown', 'keyup']) send(type, { code: 'ControlLeft', key: 'Control' });
+  test('Ctrl alone crouches, also while the key that has opened the window is let go', () => {
+    send('keydown', { code: 'ControlLeft', key: 'Control' });
+    send('keyup', { code: 'KeyE', key: 'e' });
+    send('keyup', { code: 'ControlLeft', key: 'Control' });
     expect(input.crouchLatch).toBe(true);
   });
 });

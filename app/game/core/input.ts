@@ -262,7 +262,8 @@ export function createInput(env: InputEnv): Input {
         runKeyHandlers(event);
       }
     }
-    if (!repeat) lone = '';
+    // What was held before may be let go meanwhile.
+    if (code === lone || (type === 'keydown' && !repeat)) lone = '';
     if (type === 'keydown' && !repeat) pressedIn = target;
     // A key held since before writes nothing into a field that has come up, and presses no button there.
     if (repeat && target !== pressedIn && code !== 'Tab') event.preventDefault();
