@@ -133,8 +133,8 @@ export async function browserWindow(
       })().catch(() => false)`;
       const command = { expression, userGesture: true, awaitPromise: true, returnByValue: true };
       try {
-        // From an Escape that ended the lock until the next press the browser tells of no release, and keys that are
-        // held would stay so: this press has no meaning but that.
+        // After an Escape that ended the lock the browser tells of no key that is let go until the next press. This one
+        // has no other meaning.
         await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown' });
         for (let time = 0; time < LOCK_TIME && !closed; time += LOCK_STEP) {
           const { result } = await session.send('Runtime.evaluate', command);

@@ -138,13 +138,30 @@ describe('one press of Escape closes the topmost thing and nothing else', () => 
   });
 });
 
-test('where the mouse stays free after a lost lock nothing stays held: the browser tells of no release', () => {
-  const cursor = windows.window('modTool', 'nothing', () => cursor.take('mouse'));
-  cursor.take();
-  send('keydown', { code: 'KeyW', key: 'w' });
-  input.lockEnded();
-  expect([windows.pointerTaken, input.held('KeyW')]).toEqual([true, false]);
-  cursor.release();
+describe('after an Escape that the browser has kept it tells of no release until the next press', () => {
+  const walks = () => input.held('KeyW');
+
+  test.each([
+    ['comes at once: the player walks on', 10, true],
+    ['comes late: he may have let go meanwhile', 200, false],
+  ])('which %s', (_, after, still) => {
+    open('phone', 'nothing');
+    send('keydown', { code: 'KeyW', key: 'w' });
+    input.lockEnded();
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + after);
+    send('keydown', { code: '', key: '' });
+    clock.mockRestore();
+    expect(walks()).toBe(still);
+  });
+
+  test('which does not come where the mouse stays free', () => {
+    const cursor = windows.window('modTool', 'nothing', () => cursor.take('mouse'));
+    cursor.take();
+    send('keydown', { code: 'KeyW', key: 'w' });
+    input.lockEnded();
+    expect([windows.pointerTaken, walks()]).toEqual([true, false]);
+    cursor.release();
+  });
 });
 
 test('a key held since before writes nothing into a field that has come up', () => {

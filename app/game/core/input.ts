@@ -161,8 +161,18 @@ export function createInput(env: InputEnv): Input {
     if (by === 'lock') otherHalf = { by: 'key', until: now + CLOCK_MS };
     else if (document.pointerLockElement) otherHalf = { by: 'lock', until: now + LOCK_TOLD_MS };
     if (!windows.closeTopmost()) env.openMenu();
-    // A browser that kept the press keeps what is let go after it as well, until the shell takes the mouse again.
+    // The shell makes the next press only where it takes the mouse again.
     if (by === 'lock' && windows.pointerTaken) releaseInput();
+  }
+
+  /**
+   * A browser that kept Escape keeps what is let go after it as well, until the next press. The shell makes one at
+   * once, and the player walks on; where it comes late, nobody knows what is still held.
+   */
+  function hearAgain() {
+    if (otherHalf?.by !== 'key') return;
+    if (performance.now() > otherHalf.until) releaseInput();
+    otherHalf = null;
   }
 
   function onKeyDown(event: KeyboardEvent) {
@@ -252,6 +262,7 @@ export function createInput(env: InputEnv): Input {
   function hearFirst(event: KeyboardEvent): boolean {
     const { type, code, repeat, target } = event;
     if (code === 'Escape') escapeUntil = type === 'keydown' ? performance.now() + ESCAPE_MS : 0;
+    else if (type === 'keydown') hearAgain();
     if (type === 'keyup') {
       keys.delete(code);
       // A Mac doesn't tell of keys that are let go while Cmd is held.
