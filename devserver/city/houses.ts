@@ -98,7 +98,10 @@ function roof(top: Site, width: number, look: 'tiles' | 'sheet' | 'flat'): void 
   else top.put(`roof_gc_${width}x8${look === 'sheet' ? '_s' : ''}`, 0, 0);
 }
 
-/** A house of concrete panels: 20 m of windows to the street, balconies to the yard. */
+/**
+ * A house of concrete panels: 20 m of windows to the street, balconies to the yard. Its roof has three parts, and a lamp
+ * shines for those who stand under the same one.
+ */
 export function slabHouse(site: Site, storeys: 3 | 5): void {
   for (const x of middles(20)) {
     site.put(x === 0 ? `pb_seg${storeys}_door` : `pb_seg${storeys}_win`, x, 6);
@@ -116,7 +119,7 @@ export function slabHouse(site: Site, storeys: 3 | 5): void {
     pb_roof_end      -8,0                turn 2 y ${top}
     ground_concrete  -6.64,2 0,2 6.64,2 -6.64,-2 0,-2 6.64,-2  ln 0.83
     etage_slab       0,-4 0,0 0,4        ln 4.9 y ${CEILING}
-    int_tube_ok      -5,2 0,2 5,2 -5,-3 5,-3  y 0.18
+    int_tube_ok      -8,2 -3,2 3,2 8,2 -8,-3 -3,-3 3,-3 8,-3  y 0.18
     wall_int         -8,0 -4,0 4,0 8,0
     in_noticeboard   -4,0.1
     in_radiator      4,0.14
