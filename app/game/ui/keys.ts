@@ -99,9 +99,10 @@ export function letGo(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }
 
-/** The next control within an element gets the focus, or the one before; behind the last comes the first. */
+/** The next control within an element gets the focus, or the one before; the first and the last are neighbours. */
 export function moveFocus(within: Element, by: 1 | -1): void {
   const stops = [...within.querySelectorAll<HTMLElement>('input, textarea, button:enabled')];
-  const at = stops.indexOf(document.activeElement as HTMLElement);
+  // Without a focus the way back begins at the first, too.
+  const at = Math.max(stops.indexOf(document.activeElement as HTMLElement), by < 0 ? 0 : -1);
   stops.at((at + by) % stops.length)?.focus();
 }
