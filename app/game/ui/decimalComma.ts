@@ -1,8 +1,8 @@
 let isHeard = false;
 
 /**
- * Half of Europe writes 1,7: browsers in English leave the comma out of a number and take 17. Fields for whole numbers
- * stay as they are, and so do browsers that write numbers with a comma themselves.
+ * Half of Europe writes 1,7: browsers in English leave the comma out of a number and take 17. Those that write numbers
+ * with a comma themselves need no help.
  */
 export function hearDecimalCommas(): void {
   if (isHeard || (0.5).toLocaleString().includes(',')) return;
@@ -10,7 +10,6 @@ export function hearDecimalCommas(): void {
   addEventListener('beforeinput', (event) => {
     const { target, data } = event;
     if (!(target instanceof HTMLInputElement) || target.type !== 'number') return;
-    if (Number.isInteger(Number(target.step))) return;
     // A comma before a point, or one of several, groups thousands.
     const [, whole, decimals] = /^([^,]*),([^,.]*)$/.exec(data ?? '') ?? [];
     if (decimals === undefined) return;
