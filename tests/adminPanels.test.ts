@@ -198,7 +198,11 @@ test('all that is written into the sound panel is saved by the next press, howev
   await page.evaluate((next) => {
     window.requestAnimationFrame = next;
   }, frames);
+  // The list of files hears Tab and Escape before the game does.
+  await press('Dateien hinzufügen');
+  await page.locator('[placeholder^=Filtern]').wait();
   await show('sounds', false);
+  expect(await page.$('[placeholder^=Filtern]')).toBeNull();
 });
 
 test.each<Manner>(['late', 'bare'])(

@@ -160,6 +160,8 @@ export function createSoundEditor(env: SoundPanelEnv): EditorPanel & Pick<SoundS
       clearInterval(looking);
       if (!open) {
         session.end();
+        // An open list of files would go on hearing the keys of the game.
+        draw();
         view.hide();
         return;
       }
