@@ -148,10 +148,12 @@ describe('after an Escape that the browser has kept it tells of no release until
     open('phone', 'nothing');
     send('keydown', { code: 'KeyW', key: 'w' });
     input.lockEnded();
+    send('mousedown', { button: 0, detail: 1 });
     const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + after);
     send('keydown', { code: '', key: '' });
     clock.mockRestore();
-    expect(walks()).toBe(still);
+    input.takeFire();
+    expect([walks(), input.takeFire()]).toEqual([still, true]);
   });
 
   test('which does not come where the mouse stays free', () => {

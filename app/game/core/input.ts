@@ -162,7 +162,7 @@ export function createInput(env: InputEnv): Input {
     else if (document.pointerLockElement) otherHalf = { by: 'lock', until: now + LOCK_TOLD_MS };
     if (!windows.closeTopmost()) env.openMenu();
     // The shell makes the next press only where it takes the mouse again.
-    if (by === 'lock' && windows.pointerTaken) releaseInput();
+    if (by === 'lock' && windows.pointerTaken) keys.clear();
   }
 
   /**
@@ -171,7 +171,7 @@ export function createInput(env: InputEnv): Input {
    */
   function hearAgain() {
     if (otherHalf?.by !== 'key') return;
-    if (performance.now() > otherHalf.until) releaseInput();
+    if (performance.now() > otherHalf.until) keys.clear();
     otherHalf = null;
   }
 
