@@ -39,12 +39,13 @@ export function PanelFrame(props: PanelFrameProps) {
             </Button>
           </div>
         </header>
+        {children}
+        {/* At the foot, as in every window: above it would move what is being pressed. */}
         {notice.text && (
           <div class={styles.notice}>
             <NoticeLine notice={notice} />
           </div>
         )}
-        {children}
       </main>
     </div>
   );
