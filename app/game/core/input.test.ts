@@ -187,6 +187,10 @@ test('a modifier is chosen when it is let go, not when it leads to another progr
   alt('keydown');
   alt('keyup');
   expect(bindings.handleCapture).toHaveBeenCalledWith('AltLeft');
+  // Some systems tell of AltGr as two keys.
+  for (const type of ['keydown', 'keyup'])
+    for (const code of ['ControlLeft', 'AltRight']) send(type, { code });
+  expect(bindings.handleCapture).toHaveBeenLastCalledWith('AltRight');
   bindings.capturing = null;
 });
 
