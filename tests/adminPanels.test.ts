@@ -163,6 +163,9 @@ test('what is typed while the server still saves stays, and so do two effects of
   await press('Liste speichern');
   await reads('„Neue Liste“ gespeichert');
   await page.locator('[name=listName]').fill('Sommer');
+  await page.waitForFunction(
+    () => document.querySelector<HTMLSelectElement>('[aria-label=Wetterliste]')?.value !== '0',
+  );
   await page.locator('#modPanel button ::-p-text(Löschen)').click();
   await page.locator('[data-layer=dialog] button ::-p-text(Löschen)').click();
   await page.waitForFunction(

@@ -130,6 +130,8 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
 
   async function remove() {
     if (!wxEdit?.id) {
+      // The server has it by now, under a number that is still to come.
+      if (saving) return desk.note('Die neue Liste wird noch gespeichert', false);
       desk.note('');
       wxLoadEdit(wxAdm?.active ?? 0);
       desk.redraw();
