@@ -1,12 +1,9 @@
-let isHeard = false;
-
 /**
  * Half of Europe writes 1,7: browsers in English leave the comma out of a number and take 17. Those that write numbers
  * with a comma themselves need no help.
  */
 export function hearDecimalCommas(): void {
-  if (isHeard || (0.5).toLocaleString().includes(',')) return;
-  isHeard = true;
+  if ((0.5).toLocaleString().includes(',')) return;
   addEventListener('beforeinput', (event) => {
     const { target, data } = event;
     if (!(target instanceof HTMLInputElement) || target.type !== 'number') return;

@@ -8,7 +8,6 @@ const heard = new Set<Element>();
 let pressed: Element | null = null;
 let isLeftOver = false;
 let isRepeated = false;
-let isWatching = false;
 
 /**
  * A press belongs to what was there when it began. The second click of a double click is kept from the page where the
@@ -16,8 +15,6 @@ let isWatching = false;
  * however quickly it follows: the third one may be for the next row of a list.
  */
 export function watchSecondClicks(): void {
-  if (isWatching) return;
-  isWatching = true;
   addEventListener('mousedown', onPress, { capture: true });
   for (const type of ['click', 'dblclick'] as const) {
     // Clicks by a key or by code have no count.

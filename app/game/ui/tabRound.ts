@@ -1,11 +1,7 @@
 const CONTROLS = 'button:enabled, input:enabled, select:enabled, textarea:enabled, a[href]';
 
-let isKept = false;
-
 /** Past the last control Tab would leave the page, and no key would reach the game: it goes on with the first one. */
 export function keepTabInPage(): void {
-  if (isKept) return;
-  isKept = true;
   // Who comes back from outside has left no control.
   const start = edge(({ relatedTarget }) => controlAt(relatedTarget ? -1 : 0)?.focus());
   document.body.prepend(start);

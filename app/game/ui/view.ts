@@ -21,11 +21,17 @@ export interface View {
   hide(): void;
 }
 
+/** What holds for the whole page begins with its first window. */
+let hasRules = false;
+
 /** A window's place in the page, hidden until it is shown. */
 export function mountView(id: string, layer: Layer = 'window'): View {
-  watchSecondClicks();
-  keepTabInPage();
-  hearDecimalCommas();
+  if (!hasRules) {
+    hasRules = true;
+    watchSecondClicks();
+    keepTabInPage();
+    hearDecimalCommas();
+  }
   const root = document.createElement('div');
   root.id = id;
   root.className = `${styles.view} ${styles[layer]}`;

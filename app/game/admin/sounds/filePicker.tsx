@@ -56,7 +56,7 @@ export function FilePicker({ work, onClose }: FilePickerProps) {
     <div
       ref={box}
       class={styles.picker}
-      onPointerDown={(event) => event.target === event.currentTarget && onClose([])}
+      onMouseDown={(event) => event.target === event.currentTarget && onClose([])}
     >
       <Panel title="Dateien hinzufügen">
         <div class={styles.pickerBody}>
