@@ -85,33 +85,37 @@ export async function openStage(options: ServerOptions = {}, outDir?: string): P
 
 /**
  * Runs in the page before the game. Without a graphics card a page would draw as often as it can and leave the others
- * no time: here a frame waits until the last one is 60 ms old, and as long again as the browser has taken over it.
+ * no time: here a frame waits until the last one is 60 ms old, and as long again as the browser has taken over it. As
+ * ever, all that was asked for by then is called in the same frame, in order.
  */
 const DRAW_SELDOM = `{
   const next = requestAnimationFrame.bind(window);
-  const cancel = cancelAnimationFrame.bind(window);
-  const waiting = new Map();
+  const callbacks = new Map();
+  let id = 0;
   let last = 0;
+  let isWaiting = false;
+  const run = (now) => {
+    last = now;
+    isWaiting = false;
+    for (const [key, callback] of [...callbacks]) {
+      if (!callbacks.delete(key)) continue;
+      try {
+        callback(now);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  };
   window.requestAnimationFrame = (callback) => {
-    const asked = performance.now();
-    const run = (now) => {
-      last = now;
-      waiting.delete(id);
-      callback(now);
-    };
-    const id = next((now) => {
-      const rest = Math.max(60 - (now - last), now - asked);
-      const timer = setTimeout(() => waiting.set(id, () => cancel(frame)) && (frame = next(run)), rest);
-      let frame = 0;
-      waiting.set(id, () => clearTimeout(timer));
-    });
-    waiting.set(id, () => cancel(id));
+    callbacks.set(++id, callback);
+    if (!isWaiting) {
+      isWaiting = true;
+      const asked = performance.now();
+      next((now) => setTimeout(next, Math.max(60 - (now - last), now - asked), run));
+    }
     return id;
   };
-  window.cancelAnimationFrame = (id) => {
-    waiting.get(id)?.();
-    waiting.delete(id);
-  };
+  window.cancelAnimationFrame = (key) => callbacks.delete(key);
 }`;
 
 export async function login(page: Page, name: string, pass = 'test'): Promise<void> {
