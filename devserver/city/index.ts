@@ -7,15 +7,11 @@ import { boulevard, SIDE_STREETS } from './boulevard';
 import { camp, forest, park, village } from './green';
 import { hideout } from './hideout';
 import { createArea, type Site } from './site';
-import { createGround } from './streets';
+import { createGround, DEEP, WIDE } from './streets';
 import { hills, outskirts } from './terrain';
 import { campus, estate, marketSquare, oldTown } from './town';
 import type { City } from './types';
 import { fuelStation, hallOfFame, worksYard } from './works';
-
-/** Distance between two streets, east to west and north to south, m. */
-const WIDE = 96;
-const DEEP = 80;
 
 /** What stands between the streets: the block's middle in blocks, its ground, and how it is turned. */
 const BLOCKS: readonly [(site: Site) => void, number, number, string, number?][] = [

@@ -2,6 +2,9 @@ import type { Site } from './site';
 
 /** Edge of a ground tile, m. */
 export const TILE = 8;
+/** Distance between two streets, east to west and north to south, m. */
+export const WIDE = 96;
+export const DEEP = 80;
 
 /** Ground tiles by tile number; the later of two kinds at one place stays. */
 export interface Ground {

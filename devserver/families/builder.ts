@@ -1,5 +1,6 @@
 import { CATALOG_BY_KIND, setRunTimeEntries } from '../../app/game/catalog/registry';
 import type { PropModel } from '../../app/game/models/types';
+import { MAX_MI } from '../../app/game/paint/paintProtocol';
 import { inHide } from '../../app/game/sim/bounds';
 import { toNumber } from '../../app/game/sim/math';
 import type { PlacedObject } from '../../app/game/sim/types';
@@ -155,7 +156,7 @@ export function builderFamily(game: Game): Family {
       player.send({ t: 'wb', a: 'assigned', loot: l });
     },
     wipe_paint(player, message) {
-      const mi = wholeIn(message, 'mi', -1, 2047);
+      const mi = wholeIn(message, 'mi', -1, MAX_MI);
       const n = paint.clear(wholeIn(message, 'oid', 1, MAX_ID), mi);
       player.send({ t: 'wb', a: 'wiped', n, all: mi < 0 });
     },

@@ -1,6 +1,6 @@
 import { Box3, Group } from 'three';
 import { CATALOG_BY_KIND } from '../../app/game/catalog/registry';
-import { fromB64, motifEdge, unpackStrokes } from '../../app/game/graffiti/motif';
+import { fromB64, motifEdge, NO_DRIP_D, unpackStrokes } from '../../app/game/graffiti/motif';
 import type { WallSticker } from '../../app/game/graffiti/wallStickers';
 import { SPRAY_REACH } from '../../app/game/paint/graffitiWorldData';
 import { ROLLER_REACH } from '../../app/game/paint/itemDefs';
@@ -38,8 +38,6 @@ const MAX_WALL = 500;
 /** Levels are reported at most this far apart while somebody paints, ms. */
 const REPORT_GAP = 1600;
 const MAX_ROWS = 4096;
-/** Farther than any drip starts, cm. */
-const NO_DRIP_D = 255;
 /** Edge on the wall of designs that were drawn on 1 m, m. */
 const OLD_STICKER_M = 0.25;
 
@@ -158,7 +156,7 @@ export function paintFamily(game: Game): PaintFamily {
 
   function stick(player: Player, message: { t: string; [field: string]: unknown }): string | undefined {
     const item = wholeIn(message, 'id', 1, Number.MAX_SAFE_INTEGER);
-    const sid = wholeIn(message, 'sid', 2048, 2 ** 32 - 1);
+    const sid = wholeIn(message, 'sid', surfaceIdOf(1, 0), 2 ** 32 - 1);
     const [u, v] = [numberIn(message, 'u', 0, 1), numberIn(message, 'v', 0, 1)];
     const [w, h] = [numberIn(message, 'w', 0.001, MAX_WALL), numberIn(message, 'h', 0.001, MAX_WALL)];
     const { oid } = splitSurfaceId(sid);

@@ -1,13 +1,12 @@
 import type { Point } from '../../app/game/sim/types';
+import { DEEP, WIDE } from '../city/streets';
 import type { Family, Game } from '../family';
 import { sees } from '../view';
 import { creaturesFamily } from './creatures';
 import { shotsFamily } from './shots';
 import { streetLifeFamily } from './streetLife';
 
-/** Distance between two streets and from their middle to where people walk, m. */
-const WIDE = 96;
-const DEEP = 80;
+/** From the middle of a street to where people walk, m. */
 const KERB = 7.2;
 const PER_BLOCK = 3;
 /** Police shoot at wild animals this near (m), once in so many seconds, and not too well (rad). */

@@ -18,7 +18,7 @@ export const STICKER_DEFAULT_M = 0.25;
 /** Every motif draws its chances from this surface id, wherever it lands. */
 export const STICKER_SID = 777;
 /** Farther than any drip starts, cm. */
-const NO_DRIP_D = 255;
+export const NO_DRIP_D = 255;
 
 export function packStrokes(list: readonly Uint8Array[]): Uint8Array {
   const packed = new Uint8Array(list.reduce((sum, stroke) => sum + 2 + stroke.length, 0));
