@@ -11,7 +11,8 @@ import type { Axles } from './riderPose';
 /** Height of the hips and their distance from the middle, m. */
 export const HIP_Y = 0.76;
 export const HIP_X = 0.14;
-const KNEE = 0.33;
+/** How far below them the knees are, m. */
+export const KNEE = 0.33;
 
 /** A leg turns at the hip, its lower half at the knee. */
 export type Leg = Object3D & { readonly knee: Object3D };

@@ -9,15 +9,16 @@ import type { Session } from './session';
 import type { Settings } from './settings';
 
 /** Field of view from above, degrees. */
-const FOV_ABOVE = 50;
+export const FOV_ABOVE = 50;
 const FOV_LEAST = 5;
-const FAR = 200;
+/** Far plane from the ground, m. */
+export const FAR = 200;
 /**
  * Keeps the eye off round coordinates (m) and the view off the axes (rad): an edge of the ground exactly beside
  * the eye has no depth, and software renderers then draw the whole triangle in front of everything.
  */
 export const EYE_ASIDE = 0.001;
-const VIEW_ASIDE = 0.0001;
+export const VIEW_ASIDE = 0.0001;
 
 export interface CameraEnv {
   camera: PerspectiveCamera;

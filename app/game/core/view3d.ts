@@ -1,10 +1,8 @@
 import { Color, Fog, PerspectiveCamera, Scene, WebGLRenderer } from 'three';
+import { FAR, FOV_ABOVE } from './camera';
 
-/** Vertical opening seen from above, degrees; first person has the player's own. */
-const FOV = 50;
-/** Range of depths that are drawn, m. */
+/** Near plane, m. */
 const NEAR = 0.1;
-const FAR = 200;
 /** What is seen before the day is known. */
 const DUSK = 0x14161c;
 
@@ -13,7 +11,7 @@ export function createView3d(canvas: HTMLCanvasElement) {
   const scene = new Scene();
   scene.background = new Color(DUSK);
   scene.fog = new Fog(DUSK, 30, 70);
-  const camera = new PerspectiveCamera(FOV, innerWidth / innerHeight, NEAR, FAR);
+  const camera = new PerspectiveCamera(FOV_ABOVE, innerWidth / innerHeight, NEAR, FAR);
   const renderer = new WebGLRenderer({ canvas, antialias: true, powerPreference: 'high-performance' });
   addEventListener('resize', () => {
     camera.aspect = innerWidth / innerHeight;

@@ -8,6 +8,7 @@ import {
   Vector3,
 } from 'three';
 import { hashStr } from '../hash';
+import { MAX_MI } from '../paint/paintProtocol';
 
 /**
  * Finds the flat faces of a model and numbers them. Stored paint is addressed by these numbers, so every limit,
@@ -16,7 +17,6 @@ import { hashStr } from '../hash';
 
 /** Whole flat groups are numbered from 0, flat pieces of groups that are not flat from here. */
 export const CLUSTER_BASE = 1024;
-const MAX_MI = 2047;
 const CLUSTER_MAX_TRIS = 2500;
 const CLUSTER_MAX_PER_MESH = 24;
 const CLUSTER_MIN_AREA = 0.1;

@@ -1,3 +1,4 @@
+import { RACK_PLACES } from '../items/sprayRack';
 import { CAP_LIFE_S, type ItemTypeRow, itemsFromTypes, type Rgb } from '../paint/itemDefs';
 import { applyItems, CAPS, MARKERS, PALETTE, type PaletteEntry, ROLLERS } from '../paint/paintGear';
 import { clamp } from '../sim/math';
@@ -16,8 +17,6 @@ import {
   readStickers,
   type StickerEntry,
 } from './gearItems';
-
-const RACK_PLACES = 10;
 
 /** What the own figure holds for painting. */
 export interface HeldTool {

@@ -1,5 +1,5 @@
 import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
-import { ARM } from '../paint/armReach';
+import { ARM, ARM_KEY } from '../paint/armReach';
 import { ROLLER_REACH } from '../paint/itemDefs';
 import { PaintSurface } from '../paint/PaintSurface';
 import {
@@ -35,7 +35,6 @@ import { createWallStickers } from './wallStickers';
 const STICK_REACH = 2.5;
 /** How fast a roller follows the pen, per second. */
 const PEN_EASE = 26;
-const ARM_KEY = 'muralyx_arm';
 
 /** Time for drawing paint in each frame, ms. */
 const PAINT_MS = 4;

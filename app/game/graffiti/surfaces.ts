@@ -4,7 +4,7 @@ import { PaintSurface } from '../paint/PaintSurface';
 import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
 import type { Neighbor } from '../paint/paintWork';
-import { SPILL_PX } from '../paint/strokeShape';
+import { MAX_TEX, SPILL_PX } from '../paint/strokeShape';
 import type { ObjectNode, PaintableObjects } from '../world/types';
 import { numberFaces, type PaintFace, type PlacedMesh, placeFace } from './faces';
 import {
@@ -437,7 +437,7 @@ export function createSurfaces(env: SurfacesEnv): Surfaces {
 
 const spillReach = (pxPerM: number) => SPILL_PX / pxPerM + 0.1;
 /** Long walls have few pixels for each metre, so their mist reaches farther; the longest counted here is 40 m. */
-const FARTHEST = spillReach(2048 / 40);
+const FARTHEST = spillReach(MAX_TEX / 40);
 
 /** Floors that follow the terrain have a shape of their own. */
 function shapeOf(node: ObjectNode, { mesh }: PlacedMesh): BufferGeometry {

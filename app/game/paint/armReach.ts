@@ -3,8 +3,11 @@ import { clamp } from '../sim/math';
 /** `radius` in metres; `soft`: share of it from which the camera takes part; rates per second. */
 export const ARM = { enabled: true, radius: 0.3, soft: 0.2, returnIdle: 14 };
 
+/** Where the player's choice is kept. */
+export const ARM_KEY = 'muralyx_arm';
+
 try {
-  if (globalThis.localStorage?.getItem('muralyx_arm') === '0') ARM.enabled = false;
+  if (globalThis.localStorage?.getItem(ARM_KEY) === '0') ARM.enabled = false;
 } catch {
   // Without storage the arm reach stays on.
 }

@@ -4,7 +4,8 @@ import { DENSITY_MAX, dequantize, MARKER_CAP, Q, ROLLER_CAP, type Stroke, stroke
 
 /** Pixels per metre at most; the server lays its pictures out in the same way. */
 const PX_PER_M = 256;
-const MAX_TEX = 2048;
+/** Longest side of a wall's texture, pixels. */
+export const MAX_TEX = 2048;
 const MIN_TEX = 64;
 /** Pixels that spray mist reaches over an edge; the margin of a server picture. */
 export const SPILL_PX = 96;

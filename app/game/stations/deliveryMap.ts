@@ -1,5 +1,5 @@
 import type { MoveState, Point } from '../sim/types';
-import type { MapEntry, MapIndex } from '../world/mapIndex';
+import { type MapEntry, type MapIndex, REACH } from '../world/mapIndex';
 import type { PaintObjs } from '../world/mapPaint';
 import { drawArrow } from '../world/miniMarkers';
 import { drawSpot } from './deliveryJob';
@@ -33,8 +33,6 @@ const ROUTE = '#ff9d3d';
 /** Display pixels of the picture of the world, and how far it can be stretched before it looks soft. */
 const LAYER = 1024;
 const STRETCH = 1.5;
-/** Objects whose centres lie this far outside can still reach in, m. */
-const REACH = 24;
 
 export function createDeliveryMap(env: DeliveryMapEnv): DrawPizzaMap {
   const { own, aim, worldHalf } = env;

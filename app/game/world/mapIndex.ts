@@ -54,6 +54,8 @@ export interface MapIndex {
 }
 
 const MAPCELL = 32;
+/** Objects whose centres lie this far outside can still reach in, m. */
+export const REACH = 24;
 
 const NPC_STATIONS = new Set([
   ...['trade_station', 'npc_trader', 'npc_mechanic', 'npc_crafter', 'pizzeria', 'npc_banker'],

@@ -1,4 +1,4 @@
-import type { MapEntry, MapIndex } from './mapIndex';
+import { type MapEntry, type MapIndex, REACH } from './mapIndex';
 import type { PaintObjs, Surface2D } from './mapPaint';
 import type { Relief } from './relief';
 
@@ -32,8 +32,6 @@ export interface MiniGround {
 
 /** Painted around what is shown, px: so far the player goes before it has to be painted again. */
 const MARGIN = 30;
-/** Objects whose centres lie this far outside can still reach in, m. */
-const REACH = 24;
 const MINI_HIDE = new Set(['grass_tall']);
 
 /**

@@ -1,5 +1,5 @@
 import type { PerspectiveCamera } from 'three';
-import type { OtherView } from '../../core/camera';
+import { FAR, type OtherView } from '../../core/camera';
 import { clamp } from '../../sim/math';
 import type { Point } from '../../sim/types';
 
@@ -68,7 +68,7 @@ export function createBuilderCamera({ camera, ground, storey, pfTop }: BuilderCa
       centre.z = p.z;
       factor = Math.max(viewFactor, viewFactor * bCam.zoom);
       const distance = DISTANCE * viewFactor * bCam.zoom;
-      far = Math.max(200, distance + 160);
+      far = Math.max(FAR, distance + 160);
       if (pfTop()) {
         centre.x += bTopOff.x;
         centre.z += bTopOff.z;

@@ -4,6 +4,7 @@ import { type IconKind, viewFor } from '../../models/itemKind';
 import { CAN_DESIGNS } from '../../models/paintTools';
 import type { IconView, ModelKinds } from '../../models/types';
 import { toNumber } from '../../sim/math';
+import { CELL, cellSpan } from '../../ui/cellGrid';
 import { Button } from '../../ui/controls';
 import { isRarity } from '../../ui/rarity';
 import rarities from '../../ui/rarity.module.css';
@@ -155,12 +156,10 @@ function TemplateForm({ desk, item }: { desk: Desk; item: ItemRow }) {
 }
 
 const renderer = createIconRenderer();
-/** Cells and gaps of the inventory, px. */
-const CELL = 60;
-const PITCH = 64;
+/** px */
 const WIDEST = 220;
 
-/** The picture in one cell, and in its own size. */
+/** The picture in one cell of the inventory, and in its own size. */
 function Pictures({ desk, entry, item }: { desk: Desk; entry: Entry; item: ItemRow }) {
   const { parts, view } = entry.model as ModelKinds['item'];
   const shown = entry.lockedParts ?? parts;
@@ -173,7 +172,7 @@ function Pictures({ desk, entry, item }: { desk: Desk; entry: Entry; item: ItemR
   );
   const small = useMemo(() => renderer.draw(spec, 1, 1), [spec]);
   const large = useMemo(() => (w * h > 1 ? renderer.draw(spec, w, h) : null), [spec, w, h]);
-  const [width, height] = [w * PITCH - 4, h * PITCH - 4];
+  const [width, height] = [cellSpan(w), cellSpan(h)];
   const scale = Math.min(1, WIDEST / width);
   const look = `${styles.picture} ${rarities[isRarity(item.rarity) ? item.rarity : 'common']}`;
   return (

@@ -4,6 +4,7 @@ import {
   type Grid,
   isFree,
   type Place,
+  ROWS,
   type Stack,
   type StackId,
   sameId,
@@ -60,7 +61,6 @@ const ROOM_CELLS = 500;
 /** More rooms, or rows of a room, than this are a mistake that nobody could draw. */
 const MOST_ROOMS = 100;
 const MOST_SHELF_ROWS = 1000;
-const BACKPACK_ROWS = 12;
 const MOST_BACKPACK_ROWS = 60;
 
 export const FIRST_STATE: StashState = {
@@ -71,7 +71,7 @@ export const FIRST_STATE: StashState = {
   prices: [0, 2500, 5000],
   shelfRows: Math.ceil(ROOM_CELLS / COLS),
   shelf: [],
-  backpackRows: BACKPACK_ROWS,
+  backpackRows: ROWS,
   backpack: [],
   weight: 0,
   carry: 0,
@@ -100,7 +100,7 @@ export function withVault(state: StashState, { tabs, maxTabs, prices, slots, ite
 /** Takes over an `inv` message; what it lacks stays as it was. */
 export function withInventory(state: StashState, { items, rows, weight, money }: Message): StashState {
   const next = { ...state, backpack: readItems(items).filter(({ slot }) => !slot) };
-  if (rows !== undefined) next.backpackRows = clamp(whole(rows) || BACKPACK_ROWS, 1, MOST_BACKPACK_ROWS);
+  if (rows !== undefined) next.backpackRows = clamp(whole(rows) || ROWS, 1, MOST_BACKPACK_ROWS);
   if (isRecord(weight)) {
     next.weight = toNumber(weight.cur);
     next.carry = toNumber(weight.max);

@@ -14,6 +14,7 @@ import {
   type Object3D,
   SphereGeometry,
 } from 'three';
+import { HIP_X, HIP_Y, KNEE } from '../../../actors/figure';
 import { buildParts } from '../../../models/build';
 import type { HoldPose, ModelKinds, Part, Point, PropBody } from '../../../models/types';
 import { type Entry, type Seat, seatsOf } from '../entries';
@@ -157,8 +158,6 @@ function hands({ grip: [x, y, z], pose: { sx } }: Seat, right: string, left: str
   return [ball(0.02, right, [Math.abs(x) + sx, y, z]), ball(0.02, left, [-Math.abs(x) + sx, y, z])];
 }
 
-const HIP_Y = 0.76;
-
 /** Somebody who sits: legs that bend at hip and knee, and a body that leans. */
 function rider({ pose }: Seat, material: Material): Group {
   const { sx, sy, sz } = pose;
@@ -171,10 +170,10 @@ function rider({ pose }: Seat, material: Material): Group {
     return made;
   };
   const figure = new Group();
-  for (const side of [-0.14, 0.14]) {
+  for (const side of [-HIP_X, HIP_X]) {
     const hip = joint(figure, thigh, side + sx, HIP_Y + sy, sz);
     hip.add(bodyBox(material, [0.2, 0.33, 0.24, 0, -0.165, 0]));
-    joint(hip, knee, 0, -0.33, 0).add(bodyBox(material, [0.2, 0.43, 0.24, 0, -0.215, 0]));
+    joint(hip, knee, 0, -KNEE, 0).add(bodyBox(material, [0.2, 0.43, 0.24, 0, -0.215, 0]));
   }
   // Leaning forward, the hip stays above the seat.
   const waist = joint(figure, tilt, sx, sy, sz - HIP_Y * Math.sin(Math.max(0, tilt)));

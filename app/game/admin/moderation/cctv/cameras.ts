@@ -1,12 +1,11 @@
 import { type Camera, Vector3 } from 'three';
+import { VIEW_ASIDE } from '../../../core/camera';
 import { clamp, toNumber } from '../../../sim/math';
 import { textOf } from '../../reading';
 
 export const MSG_CCTV_FRAME = 0x43;
 export const MAX_NAME = 40;
 const RAD = Math.PI / 180;
-/** Keeps the view off the axes, as that of the game's own camera. */
-const VIEW_ASIDE = 0.0001;
 
 /** A camera of the city. */
 export interface CctvCamera {

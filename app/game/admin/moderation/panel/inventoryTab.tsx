@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { uiConfirm } from '../../../dialog';
+import { COLS as PP_COLS, ROWS as PP_ROWS } from '../../../items/backpackGrid';
 import { createIconFor } from '../../../items/itemPicture';
 import { type ItemType, type LootTypes, normType } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
@@ -16,8 +17,6 @@ import { NumberField } from './numberField';
 import { type PanelDesk, type PanelTab, typedNumber } from './panelTab';
 import { ppKg } from './texts';
 
-const PP_COLS = 8;
-const PP_ROWS = 12;
 const REFRESH_MS = 2500;
 
 const PP_SLOT_NAMES = new Map([
