@@ -38,6 +38,14 @@ test('only who has the right changes the city, and only with what there is', asy
   expect((await ask(builder, 'delete', { id: 999 })).a).toBe('err');
 });
 
+test('changes can be made to keep a distance in time', async () => {
+  const slow = await createDevServer({ port: 0, pause: 60_000 });
+  const hasty = await connectClient(slow.url, 'Hasty');
+  const { id, a } = await ask(hasty, 'place', { kind: 'bench', x: 0, z: 0, rot: 0, scale: 1 });
+  expect([a, (await ask(hasty, 'delete', { id })).a]).toEqual(['placed', 'err']);
+  await slow.close();
+});
+
 test('what is placed stands in the way of others and takes their paint', async () => {
   const { id } = await place('container', 0, 3);
   expect((await other.next('objadd')).o).toMatchObject({ id, k: 'container', z: 3 });

@@ -46,6 +46,8 @@ export interface Game {
   readonly city: City;
   /** Commands a client may be ahead of real time. */
   readonly burst: number;
+  /** Least time between two changes that one administrator makes to the city, ms. */
+  readonly pause: number;
   /** Server time, ms. */
   now(): number;
   broadcast(message: Message): void;

@@ -21,10 +21,11 @@ export interface GameOptions {
   /** Names of administrators; none given: the first account is one. */
   admins?: readonly string[];
   burst: number;
+  pause?: number;
   manner?: Manner;
 }
 
-export function createGame({ city, makers, admins, burst, manner }: GameOptions) {
+export function createGame({ city, makers, admins, burst, pause = 0, manner }: GameOptions) {
   const players = new Map<number, Player>();
   const families = new Map<FamilyMaker, Family>();
   const terrain = createTerrain();
@@ -43,6 +44,7 @@ export function createGame({ city, makers, admins, burst, manner }: GameOptions)
     terrain,
     city,
     burst,
+    pause,
     now: () => performance.now(),
     broadcast(message) {
       for (const player of players.values()) player.send(message);

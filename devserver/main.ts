@@ -5,6 +5,7 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '8080' },
     delay: { type: 'string', default: '0' },
+    pause: { type: 'string', default: '0' },
     admin: { type: 'string', multiple: true },
   },
 });
@@ -13,6 +14,7 @@ try {
   const { url } = await createDevServer({
     port: Number(values.port),
     delay: Number(values.delay),
+    pause: Number(values.pause),
     admins: values.admin,
   });
   console.log(`Game server: ${url}`);

@@ -22,6 +22,8 @@ export interface DevServerOptions {
   city?: City;
   /** Commands a client may be ahead of real time; as many as it keeps unconfirmed. */
   burst?: number;
+  /** An administrator's change to the city that follows his last one sooner is refused, ms. */
+  pause?: number;
   /** Answers administrators' tools in another way; the variable MURALYX_MANNER does so by hand. */
   manner?: Manner;
 }
@@ -41,10 +43,10 @@ const MAX_PASSWORD = 256;
 const LOGIN_TIME = 15_000;
 
 export async function createDevServer(options: DevServerOptions = {}): Promise<DevServer> {
-  const { port = 8080, host = '127.0.0.1', admins, city = createCity(), burst = 600 } = options;
+  const { port = 8080, host = '127.0.0.1', admins, city = createCity(), burst = 600, pause } = options;
   const { manner = process.env.MURALYX_MANNER as Manner | undefined, delay = manner ? 100 : 0 } = options;
   const accounts = createAccounts();
-  const game = createGame({ city, makers: FAMILIES, admins, burst, manner });
+  const game = createGame({ city, makers: FAMILIES, admins, burst, pause, manner });
   const http = createServer((request, response) => {
     if (!game.request(request, response)) response.writeHead(404).end();
   });

@@ -31,6 +31,8 @@ export function builderFamily(game: Game): Family {
   const tiles = createTiles(game, change);
   /** Objects that went, by what they were. */
   const gone = new Map<string, number>();
+  /** When each administrator changed something last. */
+  const changed = new WeakMap<Player, number>();
 
   /** Changes the city for everybody. What comes back to where it stood has its paint again, by undo or in a tile. */
   function change(remove: readonly number[], add: readonly PlacedObject[]): void {
@@ -144,6 +146,13 @@ export function builderFamily(game: Game): Family {
     }
   }
 
+  function checkPause(player: Player): void {
+    const now = game.now();
+    const last = changed.get(player) ?? Number.NEGATIVE_INFINITY;
+    if (now - last < game.pause) throw new Refusal('Bitte nicht so schnell');
+    changed.set(player, now);
+  }
+
   const actions: Record<string, (player: Player, message: Message) => void> = {
     place,
     delete: (player, message) => remove(player, wholeIn(message, 'id', 1, MAX_ID)),
@@ -174,6 +183,7 @@ export function builderFamily(game: Game): Family {
         if (!action) throw new Nonsense('wb.a');
         try {
           if (!player.admin) throw new Refusal('Dafür fehlt dir das Recht');
+          if (message.a !== 'pf_list') checkPause(player);
           action(player, message);
         } catch (error) {
           if (!(error instanceof Refusal)) throw error;

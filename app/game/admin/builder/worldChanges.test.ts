@@ -155,6 +155,24 @@ test('a refused restore can be tried again', () => {
   expect([notes.includes('Kurz warten'), standing()]).toEqual([true, ['bench']]);
 });
 
+test('a refused deletion can be tried again as long as there is something to delete', () => {
+  const pf = { kind: 'pf_t1', x: 8, z: 0, rot: 0, scale: 1 };
+  place('bench', 1);
+  changes.place(pf);
+  changes.onAdd({ id: 50, k: 'tree', x: 9, z: 0, p: 49 });
+  changes.onWb({ t: 'wb', a: 'placed', id: 49, pf });
+  const refused = () => {
+    waiting.length = 0;
+    changes.undo();
+    changes.onWb({ t: 'wb', a: 'err', msg: 'Kurz warten' });
+    return waiting[0].id;
+  };
+  expect([refused(), refused()]).toEqual([49, 49]);
+  // The tile goes by another way, and nobody names it.
+  changes.bOnDel(50);
+  expect([refused(), refused(), refused()]).toEqual([49, 1, 1]);
+});
+
 test('what no longer exists as a kind does not stand in the way', () => {
   place('bench', 1);
   changes.bSendDelete(add(piece('mp_gone', 2)));

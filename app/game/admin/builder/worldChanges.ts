@@ -83,6 +83,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   const stacks = createUndoStacks();
   const { bHist, bRedo, bPush, bRemap } = stacks;
   const known = new Map<number, PlacedPiece>();
+  /** What has come and still stands, each with the placed tile that it is a part of. */
+  const present = new Map<number, number | undefined>();
   /** Placed tiles by their own numbers. */
   const bPfData = new Map<number, PlacedPiece>();
   let queue: Asked[] = [];
@@ -97,6 +99,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     const mapped = env.mapped(id);
     return env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id) ?? (mapped && pieceFrom(mapped));
   }
+
+  /** A tile stands in its parts. */
+  const isPresent = (id: number) => present.has(id) || [...present.values()].includes(id);
 
   function ask(a: string, fields: Record<string, unknown> = {}, more: Partial<Asked> = {}): boolean {
     forgetLost();
@@ -149,6 +154,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   }
 
   function bOnDel(id: number): void {
+    present.delete(id);
     const isIt = (piece: ReplacedPiece) => piece.id === id;
     const about = queue.filter((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
     const [asked, ...late] = about;
@@ -226,8 +232,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       return;
     }
     const { step } = asked;
-    // What cannot be deleted is gone already.
-    if (step && step.entry.a !== 'add') bPush(step.from, step.entry);
+    // What is gone already can never be deleted, and would keep all older steps waiting.
+    if (step && (step.entry.a !== 'add' || isPresent(step.entry.id))) bPush(step.from, step.entry);
   }
 
   /** Nothing else can be refused: two have deleted the same thing, and the other one was first. */
@@ -388,8 +394,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     },
     onAdd(object) {
       const id = toNumber(object.id);
+      const piece = pieceFrom(object);
+      present.set(id, piece.tile);
       known.delete(id);
-      known.set(id, pieceFrom(object));
+      known.set(id, piece);
       if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
     },
     bOnDel,
