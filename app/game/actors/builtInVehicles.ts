@@ -9,6 +9,7 @@ import {
   TAIL_LIGHT,
   TYRE,
 } from '../models/defaultVehicles';
+import { PART_NAMES } from '../models/partNames';
 import type { Part, PartGroup, Point } from '../models/types';
 import { BIKE_WB, SCO_WB } from './riderPose';
 
@@ -49,7 +50,7 @@ export const MOTORBIKE: BuiltInVehicle = {
     ...pair(METAL, [0.05, 0.66, 0.06], [0.09, 0.65, 0.61], { rx: -LEG_LEAN, g: 'fk' }),
     ...pair(RUBBER, [0.1, 0.05, 0.05], [0.33, 1.03, 0.58], { g: 'fk' }),
     box(FRAME, [0.76, 0.04, 0.04], [0, 1.03, 0.58], { g: 'fk' }),
-    box(LAMP, [0.16, 0.16, 0.12], [0, 0.95, 0.72], { n: 'headlight', g: 'fk' }),
+    box(LAMP, [0.16, 0.16, 0.12], [0, 0.95, 0.72], { n: PART_NAMES.headlight, g: 'fk' }),
     box(FRAME, [0.16, 0.24, 0.42], [0, 0.42, 0.08]),
     box(FRAME, [0.12, 0.1, 0.9], [0, 0.55, 0.05]),
     box('acc', [0.2, 0.18, 0.44], [0, 0.78, 0.36]),
@@ -69,7 +70,7 @@ export const E_SCOOTER: BuiltInVehicle = {
   parts: [
     ...wheel('rw', SCO_WB.R, SCO_WB.r, 0.07, SCOOTER_STRUT),
     ...wheel('fw', SCO_WB.R, SCO_WB.f, 0.07, SCOOTER_STRUT),
-    box(LAMP, [0.11, 0.07, 0.05], [0, 0.91, 0.52], { n: 'headlight', g: 'fk' }),
+    box(LAMP, [0.11, 0.07, 0.05], [0, 0.91, 0.52], { n: PART_NAMES.headlight, g: 'fk' }),
     box(METAL, [0.05, 1, 0.05], [0, 0.55, 0.42], { g: 'fk' }),
     box(METAL, [0.46, 0.035, 0.035], [0, 1.1, 0.5], { g: 'fk' }),
     ...pair(RUBBER, [0.1, 0.04, 0.04], [0.25, 1.1, 0.5], { g: 'fk' }),
@@ -83,7 +84,7 @@ export const E_SCOOTER: BuiltInVehicle = {
 };
 
 /** The searchlight, also that of helicopter models without a lamp. */
-export const SEARCHLIGHT = box(LAMP, [0.2, 0.14, 0.1], [0, 0.75, 2.2], { n: 'headlight' });
+export const SEARCHLIGHT = box(LAMP, [0.2, 0.14, 0.1], [0, 0.75, 2.2], { n: PART_NAMES.headlight });
 
 export const HELICOPTER: BuiltInVehicle = {
   beam: { from: [0, 0.75, 2.3], to: [0, -4.5, 16] },

@@ -2,6 +2,7 @@ import { Box3, Group, type Mesh, MeshBasicMaterial, MeshStandardMaterial, Object
 import { partMesh } from '../models/build';
 import { DEFAULT_PIZZA_SCOOTER } from '../models/defaultVehicles';
 import { buildMerged } from '../models/merge';
+import { PART_NAMES } from '../models/partNames';
 import type { ModelLookup, Part, PartGroup, PartModel } from '../models/types';
 import { toNumber } from '../sim/math';
 import { type BuiltInVehicle, E_SCOOTER, HELICOPTER, MOTORBIKE, SEARCHLIGHT } from './builtInVehicles';
@@ -179,9 +180,11 @@ const withParts = (model: PartModel | undefined) => (model?.parts?.length ? mode
 
 type SortedParts = ReadonlyMap<PartGroup | 'lamp' | undefined, Part[]>;
 
+const LAMP_NAME = new RegExp(`${PART_NAMES.lamp}|${PART_NAMES.headlight}`, 'i');
+
 /** The parts by what they move with; the first headlight stands apart. */
 function sortParts(parts: readonly Part[]): SortedParts {
-  const lamp = parts.find(({ n }) => /scheinwerfer|headlight/i.test(n ?? ''));
+  const lamp = parts.find(({ n }) => LAMP_NAME.test(n ?? ''));
   const groups = new Map<PartGroup | 'lamp' | undefined, Part[]>();
   for (const part of parts) {
     const key = part === lamp ? 'lamp' : part.g;

@@ -12,7 +12,9 @@ import type { HeldTool } from '../graffiti/gear';
 import { buildParts } from '../models/build';
 import { tintMarkerSpec } from '../models/itemSpec';
 import { buildMerged } from '../models/merge';
+import { ROLLER_GRIP } from '../models/paintTools';
 import { isHexColor } from '../models/partMath';
+import { PART_NAMES } from '../models/partNames';
 import type { IconSpec, Part } from '../models/types';
 import type { HeldTools } from './heldTools';
 import { plainMaterial } from './palettes';
@@ -43,8 +45,6 @@ export interface ViewmodelModelsEnv {
   tools: Pick<HeldTools, 'toolModel' | 'toolPoseOf'>;
 }
 
-/** Grip of an upright item roller. */
-const ROLLER_GRIP_Z = -0.09;
 const NO_COLOR = '#555c6e';
 
 /** Chooses and builds the model of the tool in the own hand; each call makes a new one. */
@@ -80,7 +80,7 @@ function rollerSpec({ parts }: IconSpec, color: string): HeldSpec {
   return {
     model: pointingAhead(inner),
     mode: 'forward',
-    gripZ: ROLLER_GRIP_Z,
+    gripZ: ROLLER_GRIP,
     spin,
     dispose() {
       paint.dispose();
@@ -129,7 +129,7 @@ const STRIPE_COLOR = '#7d8086';
 
 /** Makes the drum of a roller able to turn, with stripes that show it; none: it has no drum. */
 export function rollerDrum(inner: Object3D, parts: readonly Part[]): Drum | null {
-  const index = parts.findIndex(({ n, s }) => n === 'Walze' && s === 'cyl');
+  const index = parts.findIndex(({ n, s }) => n === PART_NAMES.drum && s === 'cyl');
   const mesh = inner.children[index];
   if (!(mesh instanceof Mesh)) return null;
   const r = (parts[index].sx || 0.08) / 2;
@@ -160,8 +160,8 @@ const RAISED = 0.0012;
 
 /** A marker's body and base may end in one plane, which would flicker between their colours. */
 export function unfightMarkerParts(parts: readonly Part[]): readonly Part[] {
-  const body = parts.find(({ n }) => n === 'Körper');
-  const base = parts.find(({ n }) => n === 'Boden');
+  const body = parts.find(({ n }) => n === PART_NAMES.body);
+  const base = parts.find(({ n }) => n === PART_NAMES.base);
   if (body?.s !== 'cyl' || base?.s !== 'cyl') return parts;
   const { y = 0, sz = 0 } = body;
   const apart = Math.abs(y - sz / 2 - ((base.y ?? 0) - (base.sz ?? 0) / 2));

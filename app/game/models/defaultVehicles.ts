@@ -1,3 +1,4 @@
+import { PART_NAMES } from './partNames';
 import { type Box, block } from './shorthand';
 import type { Part, PartGroup, Point, RidePose, VehicleModel } from './types';
 
@@ -49,7 +50,7 @@ export const DEFAULT_BIKE: Vehicle = {
     steers('Lenker', FRAME, [0, 1.03, 0.58, 0.76, 0.04, 0.04]),
     steers('Griff L', RUBBER, [-0.33, 1.03, 0.58, 0.1, 0.05, 0.05]),
     steers('Griff R', RUBBER, [0.33, 1.03, 0.58, 0.1, 0.05, 0.05]),
-    steers('Scheinwerfer', LAMP, [0, 0.95, 0.72, 0.16, 0.16, 0.12]),
+    steers(PART_NAMES.lamp, LAMP, [0, 0.95, 0.72, 0.16, 0.16, 0.12]),
   ],
 };
 
@@ -73,7 +74,7 @@ export const DEFAULT_SCOOTER: Vehicle = {
     steers('Griff L', RUBBER, [-0.25, 1.1, 0.5, 0.1, 0.04, 0.04]),
     steers('Griff R', RUBBER, [0.25, 1.1, 0.5, 0.1, 0.04, 0.04]),
     steers('Display', 'acc', [0, 1.02, 0.48, 0.1, 0.07, 0.06]),
-    steers('Scheinwerfer', LAMP, [0, 0.91, 0.52, 0.11, 0.07, 0.05]),
+    steers(PART_NAMES.lamp, LAMP, [0, 0.91, 0.52, 0.11, 0.07, 0.05]),
   ],
 };
 
@@ -84,12 +85,12 @@ const SALAMI = '#c8321f';
 export const DEFAULT_PIZZA_SCOOTER: Vehicle = {
   ...SCOOTER_SEAT(),
   parts: [
-    ...DEFAULT_SCOOTER.parts.filter((part) => part.n !== 'Scheinwerfer').map((part) => ({ ...part })),
+    ...DEFAULT_SCOOTER.parts.filter((part) => part.n !== PART_NAMES.lamp).map((part) => ({ ...part })),
     steers('Wärmebox', 'acc', [0, 0.78, 0.62, 0.36, 0.22, 0.32]),
     steers('Wärmebox Deckel', CREAM, [0, 0.9, 0.62, 0.38, 0.03, 0.34]),
     steers('Wärmebox Streifen', CREAM, [0, 0.72, 0.62, 0.365, 0.03, 0.325]),
     steers('Wärmebox Logo', CHEESE, [0, 0.81, 0.783, 0.12, 0.12, 0.01], { s: 'cyl', sg: 12 }),
-    steers('Scheinwerfer', LAMP, [0, 0.945, 0.74, 0.11, 0.05, 0.05]),
+    steers(PART_NAMES.lamp, LAMP, [0, 0.945, 0.74, 0.11, 0.05, 0.05]),
     block('Pizza Kruste', '#c2802c', [0, 0.29, -0.61, 0.26, 0.045, 0.05]),
     block('Pizza Käse 1', CHEESE, [0, 0.287, -0.555, 0.22, 0.03, 0.07]),
     block('Pizza Käse 2', CHEESE, [0, 0.287, -0.49, 0.16, 0.03, 0.07]),
@@ -138,7 +139,7 @@ export const DEFAULT_HELI: Vehicle & { grip2: Point; pose2: RidePose } = {
     block('Rotorblatt 1', BLADE, [0, 2.5, -0.2, 6.2, 0.04, 0.26], { g: 'mr' }),
     block('Rotorblatt 2', BLADE, [0, 2.5, -0.2, 0.26, 0.04, 6.2], { g: 'mr' }),
     block('Heckrotor', BLADE, [0.16, 2.0, -4.2, 0.03, 1.0, 0.1], { g: 'tr' }),
-    block('Scheinwerfer', LAMP, [0, 0.75, 2.2, 0.2, 0.14, 0.1]),
+    block(PART_NAMES.lamp, LAMP, [0, 0.75, 2.2, 0.2, 0.14, 0.1]),
     ...HELI_LIGHTS.map((part) => ({ ...part })),
   ],
 };

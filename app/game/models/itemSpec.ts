@@ -16,6 +16,7 @@ import {
 import { logoKindOf, makerOfType, withMakerLogo } from './logos';
 import { ammoParts, junkParts } from './loot';
 import { rollerBucketPartsOf, sprayPartsOf } from './paintTools';
+import { PART_NAMES } from './partNames';
 import { stickerPartsOf } from './stickers';
 import { toolPartsUpright } from './toolModels';
 import type { IconSpec, IconView, ItemLook, ModelKind, ModelLookup, Part } from './types';
@@ -130,7 +131,7 @@ export function createItemSpec({ itemType, modelOf, skinOn }: ItemSpecEnv) {
 }
 
 /** The parts of a marker that show its ink. */
-export const MARKER_TINT_PARTS: readonly string[] = ['Körper', 'Schulter'];
+export const MARKER_TINT_PARTS: readonly string[] = [PART_NAMES.body, PART_NAMES.shoulder];
 
 export function tintMarkerSpec(spec: IconSpec, tint: string): IconSpec {
   const parts = spec.parts.map((part) =>

@@ -10,6 +10,7 @@ import {
 } from 'three';
 import { clamp, toNumber } from '../sim/math';
 import { drawInitials, drawingOf, LOGO_SIZE } from './logoDrawings';
+import { PART_NAMES } from './partNames';
 import { type DrawingSurface, drawingSurface } from './surface';
 import type { ItemLook, Part } from './types';
 
@@ -179,8 +180,8 @@ function onLabel(host: Part, y: number, size: number, taper?: number): Part {
 
 const PLACEMENTS: Record<LogoKind, Placement> = {
   can: {
-    host: 'Dose',
-    removed: ['Logo'],
+    host: PART_NAMES.can,
+    removed: [PART_NAMES.canLogo],
     place(host) {
       const standing = isStanding(host);
       const diameter = standing ? host.sx! : 0.066;
@@ -192,26 +193,26 @@ const PLACEMENTS: Record<LogoKind, Placement> = {
     },
   },
   bucket: {
-    host: 'Etikett',
-    removed: ['Etikett Titel', 'Etikett Zeile 1', 'Etikett Zeile 2'],
+    host: PART_NAMES.label,
+    removed: [PART_NAMES.labelTitle, PART_NAMES.labelLine1, PART_NAMES.labelLine2],
     place: (host) => onLabel(host, host.y ?? 0, 0.05, 0.0683),
   },
   ink: {
-    host: 'Etikett',
-    removed: ['Etikett Titel', 'Etikett Zeile'],
+    host: PART_NAMES.label,
+    removed: [PART_NAMES.labelTitle, PART_NAMES.labelLine],
     place: (host) => onLabel(host, (host.y ?? 0) + 0.002, 0.034),
   },
   marker: {
-    host: 'Körper',
+    host: PART_NAMES.body,
     fits: isStanding,
-    removed: ['Schrift'],
+    removed: [PART_NAMES.lettering],
     place(host) {
       const size = Math.min(0.8 * host.sx!, 0.5 * host.sz!);
       return { x: 0, y: host.y, z: 0, sx: size, sy: size, lr: host.sx! / 2 + 0.0005, ry: -38 };
     },
   },
   roller: {
-    host: 'Griff',
+    host: PART_NAMES.handle,
     fits: isCylinder,
     removed: [],
     place: (host) => ({ x: 0, y: -0.0675, z: 0, sx: 0.026, sy: 0.026, lr: host.sx! / 2 + 0.0005, ry: 0 }),

@@ -1,4 +1,5 @@
 import { bucketDesignOf, canDesignOf, capDesignOf, rollerDesignOf } from './itemKind';
+import { PART_NAMES } from './partNames';
 import {
   CT,
   CY,
@@ -122,7 +123,7 @@ export function canParts(design: string): SolidPart[] {
   const lines = [0.0125, 0.009, 0.0115, 0.0075, 0.0125, 0.0095];
   return [
     CY('Boden', SILVER, 0.003, 0.0625, 0.006),
-    CY('Dose', body, 0.0795, 0.066, 0.147),
+    CY(PART_NAMES.can, body, 0.0795, 0.066, 0.147),
     CY('Ring', RING, 0.1545, 0.0675, 0.004),
     CT('Kuppel unten', 'acc', 0.1615, 0.063, 0.01, 0.86),
     CT('Kuppel oben', 'acc', 0.172, 0.0542, 0.011, 0.64),
@@ -130,7 +131,7 @@ export function canParts(design: string): SolidPart[] {
     ...sprayCapParts(0.1845, gold ? GOLD_D : INK),
     ...wordParts(gold ? 'GOLD' : 'BLACK', lettering, 0.022, 0.14, 0, 0.031, 0.033),
     ...lines.map((width, i) => tile('Textzeile', small, 0.0235, 0.128 - i * 0.008, width, 0.003, 0.033)),
-    tile('Logo', lettering, -0.0235, 0.092, 0.012, 0.014, 0.033),
+    tile(PART_NAMES.canLogo, lettering, -0.0235, 0.092, 0.012, 0.014, 0.033),
     tile('Menge', lettering, 0.0235, 0.032, 0.01, 0.006, 0.033),
   ];
 }
@@ -157,6 +158,9 @@ export function sprayPartsOf(
   return kind === 'can' ? canParts(canDesignOf(code, name)) : capParts(capDesignOf(code, name, size));
 }
 
+/** Height at which an upright roller is held, the middle of its handle; m. */
+export const ROLLER_GRIP = -0.09;
+
 export function rollerParts(design: string): SolidPart[] {
   const length = design === 'roller_wide' ? 0.3 : 0.2;
   const end = length / 2;
@@ -170,7 +174,7 @@ export function rollerParts(design: string): SolidPart[] {
     PT(n, s, c, x, 0.13, 0, d, d, sz, 0, 90);
   const wire = (n: string, a: Point, b: Point) => SEG(n, 'cyl', STEEL_L, a, b, 0.008, 0.008, { sg: 8 });
   return [
-    { ...across('Walze', 'cyl', 'acc', 0, 0.08, length), sg: 16 },
+    { ...across(PART_NAMES.drum, 'cyl', 'acc', 0, 0.08, length), sg: 16 },
     { ...across('Walzenrand L', 'cyl', DK2, -end - 0.002, 0.0805, 0.006), sg: 16 },
     { ...across('Walzenrand R', 'cyl', DK2, end + 0.002, 0.0805, 0.006), sg: 16 },
     across('Nabe L', 'cyl', STEEL_L, -end - 0.0075, 0.022, 0.006),
@@ -180,7 +184,7 @@ export function rollerParts(design: string): SolidPart[] {
     wire('Bügel Stiel', bends[2], [0, 0, 0]),
     ...bends.map((at, i) => P(`Gelenk ${i + 1}`, 'sph', STEEL_L, ...at, 0.0095, 0.0095, 0.0095)),
     CY('Zwinge', STEEL_L, -0.002, 0.02, 0.022),
-    CY('Griff', HANDLE, -0.09, 0.032, 0.16),
+    CY(PART_NAMES.handle, HANDLE, ROLLER_GRIP, 0.032, 0.16),
     ...[-0.045, -0.09, -0.135].map((y, i) => CY(`Griffring ${i + 1}`, DK, y, 0.0335, 0.006)),
     CY('Griffende', DK2, -0.1755, 0.029, 0.011),
   ];
@@ -208,10 +212,10 @@ export function bucketParts(design: string): SolidPart[] {
     wall('Eimer', PLASTIC, 0, BUCKET_H, 0),
     CY('Fuß', MILK_D, 0.004, 0.176, 0.008),
     wall('Farbband', 'acc', 0.05, 0.16, 0.0008),
-    tile('Etikett', '#f3f1e8', 0, 0.105, 0.075, 0.056, label),
-    tile('Etikett Titel', INK, 0, 0.12, 0.052, 0.011, label + 0.0011),
-    tile('Etikett Zeile 1', DK2, 0, 0.103, 0.056, 0.004, label + 0.0011),
-    tile('Etikett Zeile 2', DK2, 0, 0.092, 0.044, 0.004, label + 0.0011),
+    tile(PART_NAMES.label, '#f3f1e8', 0, 0.105, 0.075, 0.056, label),
+    tile(PART_NAMES.labelTitle, INK, 0, 0.12, 0.052, 0.011, label + 0.0011),
+    tile(PART_NAMES.labelLine1, DK2, 0, 0.103, 0.056, 0.004, label + 0.0011),
+    tile(PART_NAMES.labelLine2, DK2, 0, 0.092, 0.044, 0.004, label + 0.0011),
     ...(design === 'bucket_closed'
       ? [
           CY('Verschlussring', METAL, 0.2, 0.21, 0.014),
@@ -239,11 +243,11 @@ export function markerIconParts(widthCm?: number): SolidPart[] {
   const tip = mm / 1000;
   const collar = tip + 0.004;
   return [
-    CY('Körper', MILK, L / 2, d, L),
-    CY('Boden', MILK_D, 0.003, 1.02 * d, 0.006),
+    CY(PART_NAMES.body, MILK, L / 2, d, L),
+    CY(PART_NAMES.base, MILK_D, 0.003, 1.02 * d, 0.006),
     tile('Fenster', 'acc', 0.16 * d, L * 0.5, 0.2 * d, 0.66 * L, d / 2),
-    tile('Schrift', INK, -0.2 * d, L * 0.5, 0.26 * d, 0.7 * L, d / 2),
-    CT('Schulter', MILK, L + 0.006, d, 0.012, collar / d),
+    tile(PART_NAMES.lettering, INK, -0.2 * d, L * 0.5, 0.26 * d, 0.7 * L, d / 2),
+    CT(PART_NAMES.shoulder, MILK, L + 0.006, d, 0.012, collar / d),
     CY('Hals', MILK, L + 0.015, collar, 0.006),
     CY('Kragen', VALVE, L + 0.026, collar, 0.016),
     CY('Filz', 'acc', L + 0.027, tip, 0.018),
@@ -258,9 +262,9 @@ export function inkIconParts(): SolidPart[] {
     CY('Hals', INK, 0.098, 0.024, 0.008),
     CY('Verschluss', INK, 0.111, 0.03, 0.018),
     CT('Tropfspitze', INK, 0.1325, 0.014, 0.025, 0.35),
-    tile('Etikett', '#f3f1e8', 0, 0.04, 0.038, 0.05, 0.026),
-    tile('Etikett Titel', INK, 0, 0.052, 0.027, 0.008, 0.0271),
-    tile('Etikett Zeile', DK2, 0, 0.038, 0.024, 0.003, 0.0271),
+    tile(PART_NAMES.label, '#f3f1e8', 0, 0.04, 0.038, 0.05, 0.026),
+    tile(PART_NAMES.labelTitle, INK, 0, 0.052, 0.027, 0.008, 0.0271),
+    tile(PART_NAMES.labelLine, DK2, 0, 0.038, 0.024, 0.003, 0.0271),
   ];
 }
 

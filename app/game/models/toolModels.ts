@@ -1,5 +1,6 @@
 import { DRIPPERS, type Dripper } from './paintTools';
 import { anglesOf, r4, type Turn, turnOf } from './partMath';
+import { PART_NAMES } from './partNames';
 import { DARK, MILK, MILK_D, P, PT, type SolidPart, STEEL, sprayCapParts, VALVE } from './shorthand';
 import type { Grip, HoldPose, Part, Point, ToolModel } from './types';
 
@@ -101,13 +102,13 @@ function dripperParts({ mm, d, L }: Readonly<Dripper>): SolidPart[] {
       tp === undefined ? { sg: 20 } : { sg: 20, tp },
     );
   return [
-    rod('Körper', MILK, centre, d, L),
-    rod('Boden', MILK_D, centre - L / 2 + 0.003, 1.02 * d, 0.006),
+    rod(PART_NAMES.body, MILK, centre, d, L),
+    rod(PART_NAMES.base, MILK_D, centre - L / 2 + 0.003, 1.02 * d, 0.006),
     P('Fenster R', 'box', 'acc', side, 0, centre - 0.004, 0.002, 0.4 * d, 0.6 * L),
     P('Fenster L', 'box', 'acc', -side, 0, centre - 0.004, 0.002, 0.4 * d, 0.6 * L),
     P('Schrift oben', 'box', DARK, 0, side, centre - 0.004, 0.3 * d, 0.002, 0.66 * L),
     P('Schrift unten', 'box', DARK, 0, -side, centre - 0.004, 0.3 * d, 0.002, 0.66 * L),
-    rod('Schulter', MILK, front + 0.006, d, 0.012, collar / d),
+    rod(PART_NAMES.shoulder, MILK, front + 0.006, d, 0.012, collar / d),
     rod('Hals', MILK, front + 0.015, collar, 0.006),
     rod('Kragen', VALVE, front + 0.026, collar, 0.016),
     rod('Filz', 'acc', front + 0.027, tip, 0.018),
@@ -117,7 +118,7 @@ function dripperParts({ mm, d, L }: Readonly<Dripper>): SolidPart[] {
 
 function markerParts(): SolidPart[] {
   return [
-    P('Körper', 'cyl', 'acc', 0, 0, -0.01, 0.03, 0.03, 0.14),
+    P(PART_NAMES.body, 'cyl', 'acc', 0, 0, -0.01, 0.03, 0.03, 0.14),
     P('Ende', 'cyl', DARK, 0, 0, -0.09, 0.032, 0.032, 0.03),
     PT('Spitzenhalter', 'cyl', '#3a3d38', 0, 0, 0.075, 0.026, 0.026, 0.03, 0, 0, 0, { tp: 0.6 }),
     P('Spitze', 'cyl', '#16171a', 0, 0, 0.1, 0.014, 0.014, 0.025),
