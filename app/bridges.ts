@@ -1,4 +1,12 @@
-/** What the pages reach of the shell. Every call is answered asynchronously. */
+/**
+ * What the pages reach of the shell: objects in their `window`, whose every call is answered asynchronously, and two
+ * kinds of lines on their console.
+ */
+
+/** Whole line: the game wants the mouse back, which a page gets only after a click. */
+export const RESUME_LOCK_LINE = '@@muralyx:resume-lock';
+/** Begins a line; `{ state }` follows as JSON, what the player is doing. */
+export const PRESENCE_LINE = '@@muralyx:presence';
 
 export interface WindowMode {
   mode: 'windowed' | 'maximized' | 'fullscreen';

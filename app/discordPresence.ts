@@ -1,3 +1,4 @@
+import { PRESENCE_LINE } from './bridges';
 import { connectDiscord, type DiscordClient } from './discordClient';
 import type { HostWindow } from './host/host';
 
@@ -16,7 +17,6 @@ const RETRY_MS = 15_000;
 /** Least time between two updates; Discord accepts only about five in 20 s. */
 const MIN_GAP_MS = 15_000;
 const MOST_CHARACTERS = 128;
-const PREFIX = '@@muralyx:presence';
 
 /** Shows in Discord what the player is doing, as long as a Discord client runs on this computer. */
 export function createPresence({ applicationId }: PresenceOptions) {
@@ -71,9 +71,9 @@ export function createPresence({ applicationId }: PresenceOptions) {
 
   function attach(page: Pick<HostWindow, 'onConsoleLine'>) {
     page.onConsoleLine((line) => {
-      if (!line.startsWith(PREFIX)) return;
+      if (!line.startsWith(PRESENCE_LINE)) return;
       try {
-        setPresence(JSON.parse(line.slice(PREFIX.length)));
+        setPresence(JSON.parse(line.slice(PRESENCE_LINE.length)));
       } catch {
         // not a state
       }

@@ -4,11 +4,15 @@ export class Unreachable extends Error {
   }
 }
 
-export interface Waits {
-  /** For the answer to begin, ms. */
+class TooLarge extends Error {}
+
+export interface Limits {
+  /** Longest wait for the answer to begin, ms. */
   begin: number;
-  /** Without a single byte, ms. */
+  /** Longest wait without a single byte, ms. */
   silence: number;
+  /** Largest file, bytes. */
+  most: number;
 }
 
 export interface Download {
@@ -23,14 +27,14 @@ export interface Download {
  */
 export async function download(
   url: string,
-  waits: Waits,
+  limits: Limits,
   onShare: (share: number) => void = () => {},
 ): Promise<Download> {
   const abort = new AbortController();
-  let timer = setTimeout(() => abort.abort(), waits.begin);
+  let timer = setTimeout(() => abort.abort(), limits.begin);
   const stillAlive = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => abort.abort(), waits.silence);
+    timer = setTimeout(() => abort.abort(), limits.silence);
   };
   try {
     const answer = await fetch(url, { signal: abort.signal, cache: 'no-store' });
@@ -41,18 +45,32 @@ export async function download(
       return { status, ok, body: Buffer.alloc(0) };
     }
     const length = Number(answer.headers.get('content-length')) || 0;
-    const chunks: Uint8Array[] = [];
-    let received = 0;
-    for await (const chunk of answer.body ?? []) {
+    const body = await readBody(answer, limits.most, (received) => {
       stillAlive();
-      chunks.push(chunk);
-      received += chunk.length;
       onShare(length > 0 ? Math.min(1, received / length) : 0);
-    }
-    return { status, ok, body: Buffer.concat(chunks) };
-  } catch {
+    });
+    return { status, ok, body };
+  } catch (error) {
+    if (error instanceof TooLarge) throw error;
     throw new Unreachable();
   } finally {
     clearTimeout(timer);
   }
+}
+
+/** A whole answer; a server that sends more than `most` bytes is cut off before it fills the memory. */
+export async function readBody(
+  answer: Response,
+  most: number,
+  onReceived: (bytes: number) => void = () => {},
+): Promise<Buffer> {
+  const chunks: Uint8Array[] = [];
+  let received = 0;
+  for await (const chunk of answer.body ?? []) {
+    received += chunk.length;
+    if (received > most) throw new TooLarge('Update server sent too much');
+    chunks.push(chunk);
+    onReceived(received);
+  }
+  return Buffer.concat(chunks);
 }

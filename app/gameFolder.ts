@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
   copyFile,
   link,
@@ -10,42 +11,50 @@ import {
   rm,
   writeFile,
 } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+
+/** What is left beside the installed folder: unfinished new ones and old ones that have been replaced. */
+const LEFTOVER = /^\.(new|old)(-[\da-f-]{36})?$/;
+/** How long a folder may be held before it can't be renamed, ms. */
+const HELD_TIME = 5000;
+const HELD = new Set(['EPERM', 'EACCES', 'EBUSY']);
 
 /**
  * The installed game folder is never changed in place. A complete new one is made beside it and takes its place by
  * renaming, so whatever stops the shell, the next start finds either the old folder or the new one.
  */
 export async function replaceFolder(folder: string, build: (fresh: string) => Promise<void>): Promise<void> {
-  const { fresh, old } = besides(folder);
   await settleFolder(folder);
+  const fresh = besides(folder, 'new');
   try {
     await mkdir(dirname(folder), { recursive: true });
     await build(fresh);
     await flush(fresh);
-    const replaces = await exists(folder);
-    if (replaces) await rename(folder, old);
-    try {
-      await rename(fresh, folder);
-    } catch (error) {
-      if (replaces) await rename(old, folder);
-      throw error;
-    }
+    await move(fresh, readyFor(folder));
   } finally {
-    await rm(fresh, { recursive: true, force: true });
+    await discard(fresh);
   }
-  // The new folder stands already; what is left of the old one goes at the next start at the latest.
-  await rm(old, { recursive: true, force: true }).catch(() => {});
+  await settleFolder(folder);
 }
 
-/** Finishes a replacement that was cut off between its two renames, and clears what an earlier cut left. */
+/** Puts a complete new folder in its place, also one that an earlier start didn't get to, and clears what is left. */
 export async function settleFolder(folder: string): Promise<void> {
-  const { fresh, old } = besides(folder);
-  if (!(await exists(folder)) && (await exists(old))) {
-    await rename((await exists(fresh)) ? fresh : old, folder);
+  if (await exists(readyFor(folder))) {
+    if (await exists(folder)) await move(folder, besides(folder, 'old'));
+    await move(readyFor(folder), folder);
   }
-  await rm(fresh, { recursive: true, force: true });
-  await rm(old, { recursive: true, force: true });
+  const neighbours = await readdir(dirname(folder)).catch(() => []);
+  const name = basename(folder);
+  for (const entry of neighbours) {
+    const isOurs = entry.startsWith(name) && LEFTOVER.test(entry.slice(name.length));
+    if (isOurs) await discard(join(dirname(folder), entry));
+  }
+}
+
+/** Removes the folder, and what would take its place. */
+export async function dropFolder(folder: string): Promise<void> {
+  for (const path of [readyFor(folder), folder]) await rm(path, { recursive: true, force: true });
 }
 
 /** A copy with the rights of new files: what was shipped may be read-only, and patches have to change it. */
@@ -81,8 +90,32 @@ export async function readText(path: string): Promise<string | null> {
   return readFile(path, 'utf8').catch(() => null);
 }
 
-function besides(folder: string) {
-  return { fresh: `${folder}.new`, old: `${folder}.old` };
+/** Only a complete folder ever has this name. */
+function readyFor(folder: string): string {
+  return `${folder}.ready`;
+}
+
+/** A name that is free, even where an earlier folder can't be deleted. */
+function besides(folder: string, kind: 'new' | 'old'): string {
+  return `${folder}.${kind}-${randomUUID()}`;
+}
+
+/** What can't be deleted, because it is in use or somebody else's, is in nobody's way and waits for the next start. */
+async function discard(folder: string): Promise<void> {
+  await rm(folder, { recursive: true, force: true }).catch(() => {});
+}
+
+/** Virus scanners read new files, and Windows doesn't rename a folder while somebody does. */
+async function move(from: string, to: string): Promise<void> {
+  const end = Date.now() + HELD_TIME;
+  for (;;) {
+    try {
+      return await rename(from, to);
+    } catch (error) {
+      if (!HELD.has((error as NodeJS.ErrnoException).code ?? '') || Date.now() > end) throw error;
+      await wait(100);
+    }
+  }
 }
 
 async function exists(path: string): Promise<boolean> {

@@ -1,7 +1,8 @@
 import { join } from 'node:path';
-import type { NewsAnswer, UpdateAnswer, WindowMode } from './bridges';
+import { type NewsAnswer, RESUME_LOCK_LINE, type UpdateAnswer, type WindowMode } from './bridges';
 import type { Config } from './config';
 import { createPresence } from './discordPresence';
+import { readBody } from './download';
 import type { Bridge, Host, HostWindow } from './host/host';
 import { createLoginStore } from './loginStore';
 import { ensureInstalled, readVersion, update } from './patcher';
@@ -32,6 +33,8 @@ interface Request {
 
 const LAUNCHER_SIZE = { width: 940, height: 580 };
 const NEWS_WAIT = 6000;
+/** Bytes. */
+const NEWS_SIZE = 1e6;
 const MOST_NEWS = 20;
 const MOST_LINKS = 8;
 
@@ -165,7 +168,7 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
       });
       presence.attach(window);
       window.onConsoleLine((line) => {
-        if (line === '@@muralyx:resume-lock') void window.lockPointer('view');
+        if (line === RESUME_LOCK_LINE) void window.lockPointer('view');
       });
       const version = (await readVersion(gameFolder)) ?? '?';
       await window.load(gameFolder, 'index.html', { server: wsUrl, v: version });
@@ -223,7 +226,7 @@ async function fetchNews(base: string): Promise<NewsAnswer> {
   try {
     const answer = await fetch(`${base}/news.json`, { signal: AbortSignal.timeout(NEWS_WAIT) });
     if (!answer.ok) return { ok: false };
-    const { news, links } = (await answer.json()) as Record<string, unknown>;
+    const { news, links } = JSON.parse(String(await readBody(answer, NEWS_SIZE)));
     const first = (list: unknown, most: number) => (Array.isArray(list) ? list.slice(0, most) : []);
     return { ok: true, news: first(news, MOST_NEWS), links: first(links, MOST_LINKS) };
   } catch {

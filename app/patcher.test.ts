@@ -13,13 +13,38 @@ import {
 import { createServer, type RequestListener, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { dirname, join, sep } from 'node:path';
+import { Readable } from 'node:stream';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createUpdates } from '../devserver/updates';
 import { makeZip } from '../tests/makeZip';
 import { keyPair, signArchive } from '../tools/sign';
 import type { Progress } from './bridges';
 import { cmp, ensureInstalled, readVersion, update } from './patcher';
+
+/** Files that another program reads, as on Windows: they can't be deleted, nor their folders renamed. */
+const held = new Set<string>();
+vi.mock('node:fs/promises', async (load) => {
+  const real = await load<typeof import('node:fs/promises')>();
+  const refuse = (path: string) => {
+    const isHeld = [...held].some((file) => file.startsWith(`${path}${sep}`));
+    if (isHeld) throw Object.assign(new Error(`EPERM: ${path}`), { code: 'EPERM' });
+  };
+  return {
+    ...real,
+    async rename(from: string, to: string) {
+      refuse(from);
+      await real.rename(from, to);
+    },
+    async rm(path: string, options: object) {
+      const files = [...held].some((file) => file.startsWith(path))
+        ? readdirSync(path, { recursive: true }).map((file) => join(path, String(file)))
+        : [path];
+      for (const file of files) if (!held.has(file)) await real.rm(file, options);
+      refuse(path);
+    },
+  };
+});
 
 let root: string;
 let game: string;
@@ -48,6 +73,7 @@ afterEach(() => {
     server.closeAllConnections();
     server.close();
   }
+  held.clear();
   rmSync(root, { recursive: true, force: true });
 });
 
@@ -198,6 +224,10 @@ test('what was applied before a failure stays, and the next run goes on from the
   expect(contents(game)['index.html']).toBe('seven');
 });
 
+function* endless() {
+  for (;;) yield Buffer.alloc(65_536);
+}
+
 test.each<[string, RequestListener, string]>([
   ['never answers', () => {}, 'Update server unreachable'],
   [
@@ -211,6 +241,11 @@ test.each<[string, RequestListener, string]>([
   ['refuses', (_, response) => response.writeHead(500).end(), 'Update server responded with 500'],
   ['sends a page', (_, response) => response.end('<html>'), 'unreadable list of versions'],
   ['sends no list', (_, response) => response.end('{"versions":"1.0.6"}'), 'unreadable list of versions'],
+  [
+    'sends a list without an end',
+    (_, response) => void Readable.from(endless()).pipe(response),
+    'Update server sent too much',
+  ],
 ])('a server that %s', async (_, listener, message) => {
   await expect(run(listener, 150)).rejects.toThrow(message);
 });
@@ -240,7 +275,8 @@ test('what a read-only folder shipped can be patched', async () => {
 test.each([
   ['while the first install was copied', ['new'], '1.0.5'],
   ['while a patch was written', ['game', 'new'], '1.0.5'],
-  ['between the two renames', ['old', 'new'], '1.0.6'],
+  ['after the new folder was complete', ['game', 'ready'], '1.0.6'],
+  ['between the two renames', ['old', 'ready'], '1.0.6'],
   ['while the old folder was removed', ['game', 'old'], '1.0.5'],
 ])('a crash %s is finished or undone at the next start', async (_, left, version) => {
   const shipped = join(root, 'shipped');
@@ -248,9 +284,32 @@ test.each([
   rmSync(game, { recursive: true });
   if (left.includes('game')) cpSync(shipped, game, { recursive: true });
   if (left.includes('old')) put(`${game}.old`, { 'version.json': '{"version":"1.0.4"}' });
-  if (left.includes('new')) put(`${game}.new`, { 'version.json': '{"version":"1.0.6"}', 'half.txt': 'x' });
+  if (left.includes('new')) put(`${game}.new`, { 'version.json': '{"version":"1.0.6"}' });
+  if (left.includes('ready')) put(`${game}.ready`, { 'version.json': '{"version":"1.0.6"}' });
 
   expect(await ensureInstalled(shipped, game)).toBe(version);
   expect(readdirSync(root).filter((name) => name.startsWith('game'))).toEqual(['game']);
-  expect(existsSync(join(game, 'half.txt'))).toBe(version === '1.0.6');
+});
+
+test('a leftover that cannot be deleted is in nobody’s way and never becomes the game', async () => {
+  const shipped = join(root, 'shipped');
+  cpSync(game, shipped, { recursive: true });
+  put(`${game}.old`, { 'version.json': '{"version":"1.0.4"}', 'index.html': 'four', 'a.txt': 'x' });
+  held.add(join(`${game}.old`, 'version.json'));
+  expect(await ensureInstalled(shipped, game)).toBe('1.0.5');
+
+  publish('1.0.6', { 'index.html': 'six' });
+  expect(await run()).toEqual({ version: '1.0.6', applied: 1 });
+  expect(contents(game)['index.html']).toBe('six');
+
+  rmSync(game, { recursive: true });
+  expect(await ensureInstalled(shipped, game)).toBe('1.0.5');
+  expect(contents(game)).toEqual(contents(shipped));
+});
+
+test('an update waits until a virus scanner has read the files', async () => {
+  publish('1.0.6', { 'index.html': 'six' });
+  held.add(join(game, 'models/car.json'));
+  setTimeout(() => held.clear(), 300);
+  expect(await run()).toEqual({ version: '1.0.6', applied: 1 });
 });

@@ -15,6 +15,10 @@ export interface UpdateOptions {
 const INDEX_WAIT = 8_000;
 const ARCHIVE_WAIT = 15_000;
 const SILENCE = 60_000;
+/** Largest files that an update server may send, bytes. */
+const MOST_LIST = 1e6;
+const MOST_ARCHIVE = 1e9;
+const MOST_SIGNATURE = 1e4;
 
 /** Compares two versions by their first three numbers: negative, 0 or positive. */
 export function cmp(a: string, b: string): number {
@@ -59,10 +63,10 @@ export async function update(
   for (const [i, version] of todo.entries()) {
     const url = `${base}/patches/${version}.zip`;
     const text = `Downloading update ${version} (${i + 1}/${todo.length}) ...`;
-    const archive = await fetchPatchFile(url, silence, (share) =>
+    const archive = await fetchPatchFile(url, MOST_ARCHIVE, silence, (share) =>
       onProgress({ text, pct: ((i + share) / todo.length) * 100 }),
     );
-    const signature = await fetchPatchFile(`${url}.sig`, silence);
+    const signature = await fetchPatchFile(`${url}.sig`, MOST_SIGNATURE, silence);
     if (!isSigned(version, archive, signature.toString('utf8'), publicKey)) {
       throw new Error(`Update ${version} is not signed by the maker`);
     }
@@ -75,8 +79,8 @@ export async function update(
 }
 
 async function fetchVersions(base: string, silence: number): Promise<unknown[]> {
-  const waits = { begin: Math.min(INDEX_WAIT, silence), silence };
-  const answer = await download(`${base}/patches/index.json`, waits);
+  const limits = { begin: Math.min(INDEX_WAIT, silence), silence, most: MOST_LIST };
+  const answer = await download(`${base}/patches/index.json`, limits);
   if (!answer.ok) throw new Error(`Update server responded with ${answer.status}`);
   let versions: unknown;
   try {
@@ -97,11 +101,12 @@ function newerVersions(versions: unknown[], current: string): string[] {
 
 async function fetchPatchFile(
   url: string,
+  most: number,
   silence: number,
   onShare?: (share: number) => void,
 ): Promise<Buffer> {
-  const waits = { begin: Math.min(ARCHIVE_WAIT, silence), silence };
-  const answer = await download(url, waits, onShare);
+  const limits = { begin: Math.min(ARCHIVE_WAIT, silence), silence, most };
+  const answer = await download(url, limits, onShare);
   if (!answer.ok) throw new Error(`Download failed (${answer.status})`);
   return answer.body;
 }

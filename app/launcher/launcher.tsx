@@ -87,10 +87,10 @@ function Links({ answer }: { answer: NewsAnswer | null }) {
   });
 }
 
-/** A field of something that the server sent, as text. */
+/** A field of something that the server sent; empty when it is neither text nor a number. */
 function textOf(value: unknown, field: string): string {
   const text = (Object(value) as Record<string, unknown>)[field];
-  return text === undefined || text === null ? '' : String(text);
+  return typeof text === 'string' || typeof text === 'number' ? String(text) : '';
 }
 
 function change(next: Partial<typeof state>) {

@@ -1,3 +1,4 @@
+import { RESUME_LOCK_LINE } from '../../bridges';
 import { angleDiff, clamp } from '../sim/math';
 import type { MoveState, VehicleState } from '../sim/types';
 import type { ActionKeys } from '../ui/keys';
@@ -97,11 +98,11 @@ export function createLook(env: LookEnv): Look {
   /** The shell answers the line by locking the pointer with the standing of a user's gesture. */
   function resumeLock() {
     askForLock();
-    console.log('@@muralyx:resume-lock');
+    console.log(RESUME_LOCK_LINE);
     setTimeout(() => {
       if (isLocked() || !lockWanted()) return;
       askForLock();
-      console.log('@@muralyx:resume-lock');
+      console.log(RESUME_LOCK_LINE);
     }, RESUME_RETRY_MS);
   }
 

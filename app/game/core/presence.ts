@@ -1,3 +1,5 @@
+import { PRESENCE_LINE } from '../../bridges';
+
 /** What the player's friends read beside the game's name. */
 const PRESENCE = {
   login: 'Connecting...',
@@ -33,7 +35,7 @@ export function createPresence({ playing, builderOpen }: PresenceEnv): Presence 
     if (key === presKey) return;
     presKey = key;
     // The shell reads the page's console lines and passes this one on.
-    console.log(`@@muralyx:presence ${JSON.stringify({ state: PRESENCE[key] })}`);
+    console.log(`${PRESENCE_LINE} ${JSON.stringify({ state: PRESENCE[key] })}`);
   }
 
   return {
