@@ -1,6 +1,5 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { readFile, rm, writeFile } from 'node:fs/promises';
-import { AsyncEntry } from '@napi-rs/keyring';
 import type { CredStore, RememberedLogin } from './bridges';
 
 /** Keeps one secret for the user's account. Both reject when the system offers no vault. */
@@ -87,13 +86,17 @@ function decrypt(key: Uint8Array | null, enc: string): Stored {
 }
 
 function systemVault(): Vault {
-  // Linux would fall back to a keyring in memory that is empty after a restart.
-  const entry = () => new AsyncEntry('MURALYX', 'login-key', { linux: { store: 'secret-service' } });
+  const entry = async () => {
+    // Loaded when it is needed: where that fails, the game starts all the same.
+    const { AsyncEntry } = await import('@napi-rs/keyring');
+    // Linux would fall back to a keyring in memory that is empty after a restart.
+    return new AsyncEntry('MURALYX', 'login-key', { linux: { store: 'secret-service' } });
+  };
   return {
     read: async () => {
-      const secret = await entry().getSecret();
+      const secret = await (await entry()).getSecret();
       return secret && Uint8Array.from(secret);
     },
-    write: async (secret) => entry().setSecret(secret),
+    write: async (secret) => (await entry()).setSecret(secret),
   };
 }

@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { type Browser, type LaunchOptions, launch } from 'puppeteer-core';
-import { findBrowser } from '../app/host/findBrowser';
+import { findBrowser, ONE_PROCESS } from '../app/host/findBrowser';
 
 /**
  * The program of the installed browser. On Debian an administrator gets one from the system's packages; else the
@@ -36,6 +36,7 @@ export function openBrowser(options: LaunchOptions = {}): Promise<Browser> {
     '--disable-background-networking',
     '--disable-component-update',
     '--disable-sync',
+    ...ONE_PROCESS,
     '--use-angle=swiftshader',
     '--enable-unsafe-swiftshader',
     '--ignore-gpu-blocklist',

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
 import { browserWindow } from './browserWindow';
+import { ONE_PROCESS } from './findBrowser';
 import type { Host, HostWindow, WindowOptions } from './host';
 import { prepareWindow } from './inPage';
 import { readPageFile } from './pageFiles';
@@ -181,6 +182,7 @@ function browserArguments(profile: string, headless: boolean): string[] {
     '--disable-search-engine-choice-screen',
     '--disable-sync',
     '--hide-crash-restore-bubble',
+    ...ONE_PROCESS,
     // The game server may stand in the player's own network.
     '--disable-features=Translate,LocalNetworkAccessChecks,LocalNetworkAccessChecksWebSockets',
     // The browser's own vaults would ask for a password, and nothing secret is kept here.

@@ -15,6 +15,12 @@ const WINDOWS_PROGRAMS = [
 ];
 const MAC_PROGRAMS = ['Google Chrome', 'Chromium', 'Microsoft Edge'];
 
+/**
+ * Arguments for every start: on Windows, a browser that was started by an administrator, or by a program that counts
+ * as old, would start itself anew and leave the pipe through which it is steered.
+ */
+export const ONE_PROCESS = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch'];
+
 /** The installed Chromium-family browser; `MURALYX_BROWSER` names another one. */
 export function findBrowser(): string | undefined {
   return process.env.MURALYX_BROWSER || candidates().find(isProgram);
