@@ -5,6 +5,12 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createPresence } from './discordPresence';
 
+/** On Windows pipes lie in no folder: with a name of its own the peer isn't taken for a Discord that runs there. */
+vi.mock('node:net', async (load) => {
+  const net = await load<typeof import('node:net')>();
+  return { ...net, connect: (path: string) => net.connect(`${path}-${process.pid}`) };
+});
+
 /** A peer that speaks Discord's local protocol. */
 let peer: Server | undefined;
 let sockets: Socket[];
@@ -53,7 +59,8 @@ async function openPeer() {
       }
     });
   });
-  await new Promise<void>((done) => peer?.listen(join(folder, 'discord-ipc-0'), done));
+  const path = process.platform === 'win32' ? '\\\\?\\pipe' : folder;
+  await new Promise<void>((done) => peer?.listen(join(path, `discord-ipc-0-${process.pid}`), done));
 }
 
 function closePeer() {

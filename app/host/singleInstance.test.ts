@@ -7,10 +7,8 @@ import { claimInstance } from './singleInstance';
 
 test('the first shell on a data folder hears of the second, also after an earlier one crashed', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'muralyx-single-'));
-  const socket = join(folder, 'running.sock');
-  const crash = `require('net').createServer().listen(${JSON.stringify(socket)}, () => process.kill(process.pid, 'SIGKILL'))`;
-  expect(() => execFileSync(process.execPath, ['-e', crash], { stdio: 'ignore' })).toThrow();
-  expect(existsSync(socket)).toBe(true);
+  // On Windows a crash leaves nothing behind.
+  if (process.platform !== 'win32') leaveSocket(join(folder, 'running.sock'));
 
   let starts = 0;
   expect(await claimInstance(folder, () => starts++)).toBe(true);
@@ -19,3 +17,9 @@ test('the first shell on a data folder hears of the second, also after an earlie
   expect(starts).toBe(1);
   rmSync(folder, { recursive: true, force: true });
 });
+
+function leaveSocket(path: string) {
+  const crash = `require('net').createServer().listen(${JSON.stringify(path)}, () => process.kill(process.pid, 'SIGKILL'))`;
+  expect(() => execFileSync(process.execPath, ['-e', crash], { stdio: 'ignore' })).toThrow();
+  expect(existsSync(path)).toBe(true);
+}
