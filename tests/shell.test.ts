@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
@@ -11,7 +11,10 @@ import { serverAddresses } from '../app/config';
 import { createBrowserHost } from '../app/host/browserHost';
 import { findBrowser } from '../app/host/findBrowser';
 import { type Shell, startShell } from '../app/main';
+import { ensureInstalled, readVersion } from '../app/patcher';
+import news from '../devserver/news.json';
 import { createUpdates } from '../devserver/updates';
+import project from '../package.json';
 import { pack } from '../tools/pack';
 import { keyPair, signArchive } from '../tools/sign';
 import { makeZip } from './makeZip';
@@ -31,13 +34,17 @@ afterEach(async () => {
   await shell?.ended;
   await Promise.all(browsers.map((browser) => browser.close().catch(() => {})));
   server?.close();
-  rmSync(folder, { recursive: true, force: true });
+  // Windows keeps a browser's files locked for a moment after its end.
+  rmSync(folder, { recursive: true, force: true, maxRetries: 20 });
 });
 
 function write(path: string, text: string | Uint8Array) {
   mkdirSync(join(folder, path, '..'), { recursive: true });
   writeFileSync(join(folder, path), text);
 }
+
+/** Nothing about what a server sends as news is certain. */
+const ODD_CARD = { title: { toString: 'none' }, date: ['x'], text: 7 };
 
 test('from the launcher through two updates into the game', async () => {
   const { publicKey, privateKey } = keyPair(join(folder, 'update.pem'));
@@ -58,7 +65,9 @@ test('from the launcher through two updates into the game', async () => {
   });
   const updates = createUpdates({ patchFolder: join(folder, 'patches') });
   const listening = createServer((request, response) => {
-    if (!updates(request, response)) response.writeHead(404).end();
+    if (request.url === '/news.json')
+      response.end(JSON.stringify({ ...news, news: [ODD_CARD, ...news.news] }));
+    else if (!updates(request, response)) response.writeHead(404).end();
   });
   server = listening;
   await new Promise<void>((done) => listening.listen(0, '127.0.0.1', done));
@@ -116,17 +125,23 @@ test('from the launcher through two updates into the game', async () => {
   expect(browsers[1].connected).toBe(false);
 });
 
-test('the packed shell runs by itself and says when there is no browser', async () => {
-  write('page/index.html', '');
-  const outFolder = join(folder, 'packed');
+test('the packed shell runs by itself, and the next build reaches who has the first', async () => {
+  const [outFolder, installed] = [join(folder, 'packed'), join(folder, 'data/game')];
+  write('page/index.html', 'first');
   await pack({ gameFolder: join(folder, 'page'), outFolder });
-  const { status, stderr } = spawnSync(join(outFolder, 'runtime/node'), [join(outFolder, 'muralyx.mjs')], {
-    cwd: folder,
-    env: { PATH: '', MURALYX_DATA: join(folder, 'data') },
-    encoding: 'utf8',
-  });
-  expect(stderr).toContain('It needs Google Chrome, Chromium or Microsoft Edge');
+  // A Mac finds its browsers wherever PATH points.
+  const env = { PATH: '', MURALYX_DATA: join(folder, 'data'), MURALYX_BROWSER: join(folder, 'none') };
+  const shell = [join(outFolder, 'runtime/node'), join(outFolder, 'muralyx.mjs')] as const;
+  const { status, stderr } = spawnSync(shell[0], [shell[1]], { cwd: folder, env, encoding: 'utf8' });
+  expect(stderr).toContain('MURALYX could not open its window');
   expect(status).toBe(1);
+  expect(await readVersion(installed)).toBe(project.version);
+
+  write('page/index.html', 'second');
+  const version = project.version.replace(/\d+$/, (number) => String(Number(number) + 1));
+  await pack({ gameFolder: join(folder, 'page'), outFolder, version });
+  expect(await ensureInstalled(join(outFolder, 'game'), installed)).toBe(version);
+  expect(readFileSync(join(installed, 'index.html'), 'utf8')).toBe('second');
 });
 
 async function onlyPage(browser: Browser): Promise<Page> {

@@ -4,6 +4,7 @@
  */
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { openModulePage } from './modulePage';
 import { ROOT } from './steps';
 
@@ -24,7 +25,7 @@ const report: Report = (name, value, unit) => {
 
 for (const file of files) {
   if (/^export const page = true/m.test(readFileSync(file, 'utf8'))) await runInPage(file);
-  else await (await import(file)).default(report);
+  else await (await import(pathToFileURL(file).href)).default(report);
 }
 
 async function runInPage(file: string) {

@@ -1,5 +1,11 @@
 import { pack } from './pack';
-import { step } from './steps';
+import { patchKey } from './sign';
+import { giveUp, step } from './steps';
 
-await step('Game page', 'vite', 'build', '--logLevel', 'warn');
-console.log(`\nReady to hand out: ${await pack()}`);
+try {
+  const publicKey = patchKey();
+  await step('Game page', 'vite', 'build', '--logLevel', 'warn');
+  console.log(`\nReady to hand out: ${await pack({ publicKey })}`);
+} catch (error) {
+  giveUp(error as Error);
+}

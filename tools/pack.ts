@@ -1,12 +1,13 @@
-import { chmodSync, copyFileSync, cpSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
-import { dirname, join } from 'node:path';
+import { spawnSync } from 'node:child_process';
+import { chmodSync, copyFileSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { build } from 'vite';
-import { keyPair } from './sign';
+import { copyFolder } from '../app/gameFolder';
+import project from '../package.json';
+import { patchKey } from './sign';
 import { ROOT } from './steps';
 
-/** The version of the shipped game folder; patches count on from it. */
-const GAME_VERSION = '0.1.267';
+const SHELL = 'muralyx.mjs';
 
 export interface PackOptions {
   /** The built game page. */
@@ -14,34 +15,48 @@ export interface PackOptions {
   outFolder?: string;
   /** Base URL of the game server. */
   server?: string;
+  /** PEM text of the key that patches are signed for. */
+  publicKey?: string;
+  /** Of the shipped game folder; patches count on from it. */
+  version?: string;
 }
 
 /**
  * Makes the folder that players get: the shell, the Node.js that runs it, the launcher and the game. It runs on
  * the kind of system that it was packed on. Returns the program to start.
  */
-export async function pack({
+export async function pack(options: PackOptions = {}): Promise<string> {
+  const { outFolder = join(ROOT, 'dist/MURALYX') } = options;
+  await packShell({ ...options, outFolder });
+  addRuntime(outFolder);
+  return addProgram(outFolder);
+}
+
+/** The same folder for a Node.js that is there already. Returns the script that it runs. */
+export async function packShell({
   gameFolder = join(ROOT, 'dist/game'),
-  outFolder = join(ROOT, 'dist/MURALYX'),
+  outFolder,
   server = process.env.MURALYX_SERVER || '',
-}: PackOptions = {}): Promise<string> {
+  publicKey = patchKey(),
+  version = project.version,
+}: PackOptions & { outFolder: string }): Promise<string> {
   rmSync(outFolder, { recursive: true, force: true });
-  await bundleShell(outFolder, server);
+  await bundleShell(outFolder, server, publicKey);
   await build({
     configFile: join(ROOT, 'app/launcher/vite.config.ts'),
     logLevel: 'warn',
     build: { outDir: join(outFolder, 'launcher') },
   });
-  cpSync(gameFolder, join(outFolder, 'game'), { recursive: true });
-  writeFileSync(join(outFolder, 'game/version.json'), JSON.stringify({ version: GAME_VERSION }));
+  await copyFolder(gameFolder, join(outFolder, 'game'));
+  writeFileSync(join(outFolder, 'game/version.json'), JSON.stringify({ version }));
   copyFileSync(join(ROOT, 'app/icon.ico'), join(outFolder, 'icon.ico'));
-  copyVault(outFolder);
-  return addProgram(outFolder);
+  await copyVault(outFolder);
+  return join(outFolder, SHELL);
 }
 
-async function bundleShell(outFolder: string, server: string): Promise<void> {
-  const { MURALYX_DISCORD_ID = '', MURALYX_PUBLIC_KEY = keyPair().publicKey } = process.env;
-  const settings = { MURALYX_SERVER: server, MURALYX_DISCORD_ID, MURALYX_PUBLIC_KEY };
+async function bundleShell(outFolder: string, server: string, publicKey: string): Promise<void> {
+  const { MURALYX_DISCORD_ID = '' } = process.env;
+  const settings = { MURALYX_SERVER: server, MURALYX_DISCORD_ID, MURALYX_PUBLIC_KEY: publicKey };
   await build({
     root: ROOT,
     configFile: false,
@@ -56,42 +71,53 @@ async function bundleShell(outFolder: string, server: string): Promise<void> {
       target: 'node20',
       outDir: outFolder,
       emptyOutDir: false,
-      rollupOptions: { output: { entryFileNames: 'muralyx.mjs', chunkFileNames: 'lib/[name].mjs' } },
+      rollupOptions: { output: { entryFileNames: SHELL, chunkFileNames: 'lib/[name].mjs' } },
     },
   });
 }
 
 /** The access to the system's vault is a native module and can't be bundled. */
-function copyVault(outFolder: string): void {
-  const packages = dirname(dirname(createRequire(import.meta.url).resolve('@napi-rs/keyring/package.json')));
-  cpSync(packages, join(outFolder, 'node_modules/@napi-rs'), {
-    recursive: true,
-    filter: (path) => path === packages || path.slice(packages.length).includes('keyring'),
-  });
+async function copyVault(outFolder: string): Promise<void> {
+  const packages = join(ROOT, 'node_modules/@napi-rs');
+  for (const name of readdirSync(packages).filter((name) => name.startsWith('keyring'))) {
+    await copyFolder(join(packages, name), join(outFolder, 'node_modules/@napi-rs', name));
+  }
+}
+
+function addRuntime(outFolder: string): void {
+  const runtime = join(outFolder, 'runtime', process.platform === 'win32' ? 'node.exe' : 'node');
+  mkdirSync(join(outFolder, 'runtime'));
+  copyFileSync(process.execPath, runtime);
+  if (spawnSync(runtime, ['-v']).status !== 0) {
+    throw new Error(
+      'Packing needs the Node.js from https://nodejs.org: the one in use runs only where it is installed.',
+    );
+  }
 }
 
 function addProgram(outFolder: string): string {
-  const isWindows = process.platform === 'win32';
-  const runtime = isWindows ? 'node.exe' : 'node';
-  mkdirSync(join(outFolder, 'runtime'));
-  copyFileSync(process.execPath, join(outFolder, 'runtime', runtime));
-
-  const program = join(
-    outFolder,
-    isWindows ? 'MURALYX.vbs' : process.platform === 'darwin' ? 'MURALYX.command' : 'MURALYX',
-  );
-  writeFileSync(program, isWindows ? WINDOWS_PROGRAM : UNIX_PROGRAM);
+  const [name, text] = PROGRAMS.get(process.platform) ?? ['MURALYX', LINUX_PROGRAM];
+  const program = join(outFolder, name);
+  writeFileSync(program, text);
   chmodSync(program, 0o755);
   return program;
 }
 
-const UNIX_PROGRAM = `#!/bin/sh
+const LINUX_PROGRAM = `#!/bin/sh
 folder=$(dirname "$(readlink -f "$0")")
-exec "$folder/runtime/node" "$folder/muralyx.mjs" "$@"
+exec "$folder/runtime/node" "$folder/${SHELL}" "$@"
 `;
 
-/** A script of this kind starts a program without a console window. */
-const WINDOWS_PROGRAM = `folder = CreateObject("Scripting.FileSystemObject").GetParentFolderName(WScript.ScriptFullName)
-command = """" & folder & "\\runtime\\node.exe"" """ & folder & "\\muralyx.mjs"""
-CreateObject("WScript.Shell").Run command, 0
+/** What was downloaded is kept from running, each file by itself; who opened this one has agreed to all of them. */
+const MAC_PROGRAM = `#!/bin/sh
+folder=$(cd "$(dirname "$0")" && pwd)
+xattr -dr com.apple.quarantine "$folder" 2>/dev/null
+exec "$folder/runtime/node" "$folder/${SHELL}" "$@"
 `;
+
+const WINDOWS_PROGRAM = `@start "MURALYX" /min "%~dp0runtime\\node.exe" "%~dp0${SHELL}"\r\n`;
+
+const PROGRAMS = new Map([
+  ['darwin', ['MURALYX.command', MAC_PROGRAM]],
+  ['win32', ['MURALYX.cmd', WINDOWS_PROGRAM]],
+]);

@@ -24,13 +24,24 @@ function endWithStarter() {
 
 function installPackages() {
   const stamp = 'node_modules/.installed';
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
-  const isWindows = process.platform === 'win32';
-  const npm = isWindows ? 'npm.cmd' : 'npm';
-  const options = { stdio: 'inherit', shell: isWindows };
-  const { status, error } = spawnSync(npm, ['ci', '--no-audit', '--no-fund'], options);
+  const lock = readFileSync('package-lock.json', 'utf8');
+  // The project's own entry changes with each version of the game.
+  const { packages } = JSON.parse(lock);
+  delete packages[''];
+  const wanted = hash(JSON.stringify(packages));
+  // Who installs by other means may leave the hash of the whole file.
+  if (existsSync(stamp) && [wanted, hash(lock)].includes(readFileSync(stamp, 'utf8'))) return;
+  // Without a shell, which on Windows stumbles over blanks in paths.
+  const { npm_execpath: npm = '' } = process.env;
+  const [program, ...script] = npm.endsWith('npm-cli.js') ? [process.execPath, npm] : ['npm'];
+  const { status, error } = spawnSync(program, [...script, 'ci', '--no-audit', '--no-fund'], {
+    stdio: 'inherit',
+  });
   if (error) console.error(error.message);
   if (status !== 0) process.exit(status ?? 1);
-  writeFileSync(stamp, lock);
+  writeFileSync(stamp, wanted);
+}
+
+function hash(text) {
+  return createHash('sha256').update(text).digest('hex');
 }

@@ -1,6 +1,7 @@
 /**
  * Signs patch archives with this copy's key, which is made on first use:
  *   npx tsx tools/sign.ts 0.1.268 0.1.268.zip      writes 0.1.268.zip.sig, to be published beside the archive
+ *   npx tsx tools/sign.ts                          shows the public key, for builds that are made elsewhere
  * Who has the key can put files on every player's computer: keep it off the update server.
  */
 import { createPublicKey, generateKeyPairSync, sign } from 'node:crypto';
@@ -10,7 +11,7 @@ import { signedBytes } from '../app/archive';
 
 const KEY_FILE = resolve(import.meta.dirname, '../.keys/update.pem');
 
-/** PEM texts; the public one becomes part of the build. */
+/** PEM texts. */
 export function keyPair(file = KEY_FILE): { privateKey: string; publicKey: string } {
   if (!existsSync(file)) {
     const { privateKey } = generateKeyPairSync('ed25519');
@@ -18,8 +19,25 @@ export function keyPair(file = KEY_FILE): { privateKey: string; publicKey: strin
     writeFileSync(file, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
   }
   const privateKey = readFileSync(file, 'utf8');
-  const publicKey = createPublicKey(privateKey).export({ type: 'spki', format: 'pem' }).toString();
-  return { privateKey, publicKey };
+  return { privateKey, publicKey: publicHalf(privateKey) };
+}
+
+/** The key that becomes part of the build: of whatever key is set, the public half. */
+export function patchKey(setting = process.env.MURALYX_PUBLIC_KEY): string {
+  if (setting === undefined) return keyPair().publicKey;
+  try {
+    return publicHalf(setting);
+  } catch {
+    throw new Error(
+      'MURALYX_PUBLIC_KEY holds no Ed25519 key: set it to the text that "npx tsx tools/sign.ts" shows, or not at all.',
+    );
+  }
+}
+
+function publicHalf(pem: string): string {
+  const key = createPublicKey(pem);
+  if (key.asymmetricKeyType !== 'ed25519') throw new Error('Another kind of key');
+  return key.export({ type: 'spki', format: 'pem' }).toString();
 }
 
 /** Base64 text. */
@@ -29,10 +47,13 @@ export function signArchive(version: string, archive: Uint8Array, privateKey: st
 
 if (process.argv[1] === import.meta.filename) {
   const [version, file] = process.argv.slice(2);
-  if (!/^\d+\.\d+\.\d+$/.test(version ?? '') || !file) {
-    console.error('Usage: npx tsx tools/sign.ts <version, such as 0.1.268> <archive.zip>');
-    process.exit(1);
+  if (version === undefined) {
+    process.stdout.write(keyPair().publicKey);
+  } else if (!/^\d+\.\d+\.\d+$/.test(version) || !file) {
+    console.error('Usage: npx tsx tools/sign.ts [<version, such as 0.1.268> <archive.zip>]');
+    process.exitCode = 1;
+  } else {
+    writeFileSync(`${file}.sig`, signArchive(version, readFileSync(file), keyPair().privateKey));
+    console.log(`written ${file}.sig`);
   }
-  writeFileSync(`${file}.sig`, signArchive(version, readFileSync(file), keyPair().privateKey));
-  console.log(`written ${file}.sig`);
 }

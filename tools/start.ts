@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
-import { rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { preview } from 'vite';
 import { readConfig } from '../app/config';
+import { dropFolder } from '../app/gameFolder';
 import { callInstance } from '../app/host/singleInstance';
 import { readyBrowser } from './browser';
 import { closeWhenLeft, reachServer } from './localServer';
-import { pack } from './pack';
+import { packShell } from './pack';
 import { giveUp, ROOT, step } from './steps';
 
 const data = resolve(process.env.MURALYX_DATA || join(ROOT, '.cache/player'));
@@ -19,10 +19,13 @@ const { base, wsUrl, server } = await reachServer(readConfig(ROOT).base).catch(g
 
 if (hasDisplay()) {
   readyBrowser();
-  const program = await pack({ server: base, outFolder: join(data, 'program') });
-  // Every build ships the same version number, and an installed game of that version would stay.
-  rmSync(join(data, 'game'), { recursive: true, force: true });
-  const shell = spawn(program, { stdio: 'inherit', env: { ...process.env, MURALYX_DATA: data } });
+  const program = await packShell({ server: base, outFolder: join(data, 'program') }).catch(giveUp);
+  // Most builds here ship the same version number, and an installed game of that version would stay.
+  await dropFolder(join(data, 'game'));
+  const shell = spawn(process.execPath, [program], {
+    stdio: 'inherit',
+    env: { ...process.env, MURALYX_DATA: data },
+  });
   process.once('exit', () => shell.kill());
   shell.on('close', (code) => {
     process.exitCode = code ?? 1;

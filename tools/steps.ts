@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
-import { resolve } from 'node:path';
+import { readFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
 
 export const ROOT = resolve(import.meta.dirname, '..');
 
@@ -9,11 +10,16 @@ export function giveUp({ message }: Error): never {
   process.exit(1);
 }
 
+/** Each tool by the package that brings it. */
+const TOOLS = { biome: '@biomejs/biome', tsc: 'typescript', vite: 'vite', vitest: 'vitest' };
+
 /** Runs a tool of the project's packages; ends the whole command when it fails. */
-export async function step(title: string, tool: string, ...args: string[]): Promise<void> {
+export async function step(title: string, tool: keyof typeof TOOLS, ...args: string[]): Promise<void> {
   console.log(`\n» ${title}`);
-  const program = resolve(ROOT, 'node_modules/.bin', process.platform === 'win32' ? `${tool}.cmd` : tool);
-  const child = spawn(program, args, { cwd: ROOT, stdio: 'inherit', shell: process.platform === 'win32' });
+  // Its own script instead of the one in `.bin`: on Windows that needs a shell, which stumbles over blanks in paths.
+  const folder = join(ROOT, 'node_modules', TOOLS[tool]);
+  const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'));
+  const child = spawn(process.execPath, [join(folder, bin[tool]), ...args], { cwd: ROOT, stdio: 'inherit' });
   process.once('exit', () => child.kill());
   const code = await new Promise((done) => child.on('close', done));
   if (code !== 0) process.exit(typeof code === 'number' ? code : 1);
