@@ -101,6 +101,22 @@ test('who is seen from above has no roof and no storey drawn over him, until he 
   ]);
 });
 
+test('in the hideout the ceiling is left out, and only there', () => {
+  const { add, stand, cutAway, roofs } = setUp();
+  const cat = { k: 'cellar_ceiling', name: '', cat: '', r: 2.8, build() {} };
+  const ceiling = add({ id: 1, k: cat.k, x: 526, z: 14 }, cat);
+  add({ id: 2, k: 'cellar_wall', x: 512, z: 14 }, { ...cat, k: 'cellar_wall' });
+  add({ id: 3, k: cat.k }, cat);
+  stand(520, 10);
+  stand(0, 0, 0, true);
+  expect(cutAway).not.toHaveBeenCalled();
+  stand(520, 10, 0, true);
+  expect(cutAway.mock.calls).toEqual([[ceiling, 'object', true]]);
+  expect([[1, 2, 3].map(roofs.isOverhead), roofs.etageUnder]).toEqual([[true, false, false], false]);
+  stand(520, 10);
+  expect(cutAway).toHaveBeenLastCalledWith(ceiling, 'object', false);
+});
+
 test('a roof that is cut away takes its paint along, and nobody can point at it', () => {
   const terrain = createTerrain();
   const sim = createSimWorld(terrain, () => 1);

@@ -11,6 +11,8 @@ const PERIOD_MS = 80;
 const NEAR = 20;
 /** A ceiling higher above the feet does not count, m. */
 const HIGHEST_CEILING = 8;
+/** Covers the hideout; no roof and no storey, it stands on the floor like the walls. */
+const ROOM_CEILING = 'cellar_ceiling';
 /** Gap between two storey objects that still belong to one building, m. */
 const STOREY_GAP = 1;
 
@@ -44,7 +46,7 @@ export interface Roofs {
   readonly playerUnderRoof: boolean;
   /** Under the ceiling of an upper storey. */
   readonly etageUnder: boolean;
-  /** Whether an object belongs to the storeys above the player, in the building that he stands in. */
+  /** Whether an object belongs to what covers the player: the storeys above him, or the hideout's ceiling. */
   isOverhead(id: number): boolean;
   /** Underside of the ceiling above the player's feet in metres; infinite without one. */
   readonly etageCeil: number;
@@ -83,6 +85,8 @@ export function roofHeight({ node, cat }: Pick<Roof, 'node' | 'cat'>): number {
 export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): Roofs {
   const roofList: (Roof & Cover)[] = [];
   const etageList: Storey[] = [];
+  /** Of the hideout. */
+  const ceilings: Cover[] = [];
   /** Objects of the storeys above the player. */
   const overhead = new Set<number>();
   let lastCheck = Number.NEGATIVE_INFINITY;
@@ -146,6 +150,10 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
         const cat = node.model.entry;
         const open = { entry, hidden: false, away: false };
         if (cat?.foot && node.model.roofs.length > 0) roofList.push({ ...open, node, cat });
+        if (o.k === ROOM_CEILING && inHide(toNumber(o.x), toNumber(o.z))) {
+          ceilings.push(open);
+          return;
+        }
         const y = toNumber(o.y);
         if (marker || y < etY(sim)) return;
         const rad = (cat?.r ?? 3) * (toNumber(o.s, 1) || 1);
@@ -154,6 +162,7 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
       removed(entry) {
         removeOf(roofList, entry);
         removeOf(etageList, entry);
+        removeOf(ceilings, entry);
       },
     },
     updateRoofs(now, p, y, fromAbove) {
@@ -163,7 +172,12 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
       const feet = terrain.height(p.x, p.z) + height;
       let next = 0;
       // The hideout has a ceiling everywhere, but no object that is a roof.
-      playerUnderRoof = inHide(p.x, p.z);
+      const inRoom = inHide(p.x, p.z);
+      playerUnderRoof = inRoom;
+      for (const ceiling of ceilings) {
+        ceiling.hidden = inRoom;
+        syncCover(ceiling, 'object', fromAbove);
+      }
       for (let i = 0; i < roofList.length; i++) {
         const roof = roofList[i];
         const { x, z } = roof.node.position;
@@ -189,7 +203,7 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
     get etageUnder() {
       return overhead.size > 0;
     },
-    isOverhead: (id) => overhead.has(id),
+    isOverhead: (id) => overhead.has(id) || ceilings.some(({ entry, hidden }) => hidden && entry.o.id === id),
     get etageCeil() {
       return etageCeil;
     },
