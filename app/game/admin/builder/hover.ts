@@ -2,6 +2,8 @@ import { inHide } from '../../sim/bounds';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import type { City } from '../../world/city';
+import type { ObjectNode } from '../../world/types';
+import { hangingBox, middleOf } from './hanging';
 import type { BuilderPoint } from './placing';
 import type { Rays } from './rays';
 import type { KindRules } from './state';
@@ -39,7 +41,7 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
   function nearest(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
     let best: PlacedObject | undefined;
     let least = Number.POSITIVE_INFINITY;
-    city.eachWithin(p, widestRadius(), ({ o }) => {
+    city.eachWithin(p, widestRadius(), ({ o, node }) => {
       if (!fits(o)) return;
       const [dx, dz] = [p.x - toNumber(o.x), p.z - toNumber(o.z)];
       let distance = Math.hypot(dx, dz);
@@ -50,11 +52,26 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
         if (Math.abs(dx * c - dz * s) > half || Math.abs(dx * s + dz * c) > half) return;
         distance += GROUND_LAST;
       } else {
-        if (p.hitY !== undefined) distance = Math.hypot(distance, toNumber(o.y) - p.hitY);
+        if (p.hitY !== undefined) distance = Math.hypot(distance, heightOf(o, node) - p.hitY);
         if (distance > radiusOf(o)) return;
       }
       if (distance >= least || !isDrawn(p, o)) return;
       least = distance;
+      best = o;
+    });
+    return best;
+  }
+
+  /** At eye height: the lamp, picture or sign in front of all bodies; most have none themselves. */
+  function hanging(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
+    if (p.hitY === undefined) return undefined;
+    let least = p.away;
+    let best: PlacedObject | undefined;
+    city.eachWithin(p, p.away, ({ o, node }) => {
+      const box = hangingBox(node.model);
+      const away = box && fits(o) ? rays.rayBox(box, node) : least;
+      if (away >= least) return;
+      least = away;
       best = o;
     });
     return best;
@@ -81,7 +98,7 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
       p: Readonly<BuilderPoint> | undefined,
       fits: (o: PlacedObject) => boolean,
     ): PlacedObject | undefined {
-      const first = p?.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined;
+      const first = p?.ok ? (hanging(p, fits) ?? aimed(p, fits) ?? nearest(p, fits)) : undefined;
       if (!p || !first) {
         bSame = [];
         bCycleI = 0;
@@ -102,6 +119,12 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
       return bSame[bCycleI];
     },
   };
+}
+
+/** Where an object is pointed at, above the ground, m. */
+function heightOf(o: PlacedObject, { model, scale }: ObjectNode): number {
+  const box = hangingBox(model);
+  return toNumber(o.y) + (box ? middleOf(box) * scale.y : 0);
 }
 
 /** How far from its middle an object is pointed at, m. */

@@ -1,11 +1,14 @@
-import { Ray, Vector3 } from 'three';
+import { BoxGeometry, Mesh, Object3D, Ray, Vector3 } from 'three';
 import { beforeEach, describe, expect, test } from 'vitest';
+import { CATALOG_BY_KIND } from '../../catalog/registry';
 import type { CatalogEntry } from '../../catalog/types';
 import { colAdd } from '../../sim/collision';
 import type { PlacedObject } from '../../sim/types';
 import { createSimWorld } from '../../sim/world';
+import { createKindModels } from '../../world/kindModels';
 import { createTerrain } from '../../world/terrain';
 import type { ObjectEntry } from '../../world/types';
+import { hangingBox } from './hanging';
 import { createHover } from './hover';
 import { createPlacing } from './placing';
 import { createRays } from './rays';
@@ -17,8 +20,15 @@ const catalog = new Map([
   entry('container', { r: 3 }),
   entry('bench'),
   entry('tile', { grid: 8, r: 4 }),
+  entry('slab', { r: 2.9 }),
   entry('ter_hill'),
+  // Its model hangs 2 to 2.4 m above its base.
+  entry('lamp', {
+    r: 0.4,
+    build: (group) => void group.add(new Mesh(new BoxGeometry(0.4, 0.4, 0.4).translate(0, 2.2, 0))),
+  }),
 ]);
+const models = createKindModels({ catalog });
 
 let objects: PlacedObject[];
 let state: BuilderState;
@@ -41,10 +51,14 @@ beforeEach(() => {
   sim.MAP_HALF = 320;
   sim.MV.standMinW = 0.4;
   const box = (hw: number, hd: number, h: number) => [{ b: [0, 0, hw, hd], h }];
-  sim.COL = { pr: 0.35, kinds: { container: box(3, 1.2, 2.6), bench: box(1, 0.3, 0.5) } };
+  sim.COL = {
+    pr: 0.35,
+    kinds: { container: box(3, 1.2, 2.6), bench: box(1, 0.3, 0.5), slab: box(2, 2, 0.3) },
+  };
   const city = {
     eachWithin: (_: unknown, __: number, visit: (found: ObjectEntry) => void) =>
-      objects.forEach((o) => void visit({ o } as ObjectEntry)),
+      objects.forEach((o) => void visit({ o, node: nodeOf(o) } as ObjectEntry)),
+    kindModel: models.model,
     objectOf: (id: number) => ({ o: objects.find((o) => o.id === id) }) as ObjectEntry,
   };
   const rules = { catalog, isTerrain: terrain.isKind };
@@ -60,6 +74,14 @@ beforeEach(() => {
   };
 });
 let stand: (k: string, x: number, z: number, more?: Partial<PlacedObject>) => PlacedObject;
+
+function nodeOf({ k, x, y = 0, z, s = 1 }: PlacedObject) {
+  const node = new Object3D();
+  node.position.set(x, y, z);
+  node.scale.setScalar(s);
+  node.updateMatrixWorld();
+  return Object.assign(node, { model: models.model(k) });
+}
 
 /** Looks from the south and above at a point. */
 function point(x: number, y: number, z: number, from = new Vector3(x, y + 20, z + 12)) {
@@ -112,6 +134,27 @@ describe('where the next object lands', () => {
     expect(point(0, 1.5, 1.2, new Vector3(0, 1.5, 6))).toMatchObject({ ok: true, y: 1.5 });
   });
 
+  test('at eye height a lamp itself comes to the ceiling or the wall that is pointed at', () => {
+    const eyes = new Vector3(0.3, 1.65, 6);
+    ego = true;
+    state.bKind = 'lamp';
+    stand('slab', 0, 0, { y: 4 });
+    stand('slab', 8, 0, { y: 2.2 });
+    stand('container', 0, -4);
+    // Its top at the ceiling, on the grid; never under the ground.
+    expect(point(0.3, 4, 0.4, eyes)).toMatchObject({ x: 0, z: 0, y: 1.6 });
+    expect(point(8, 2.2, 0, eyes).y).toBe(0);
+    // Its middle at the wall, off the grid, which would carry it inside.
+    state.bScale = 0.5;
+    state.bLift = 0.1;
+    const { x, y, z } = point(0.3, 2, -2.8, eyes);
+    expect([x, y, z].map((value) => Math.round(value * 100) / 100)).toEqual([0.3, 1, -2.8]);
+    // On the floor, and on what stands there, it stands on its base.
+    expect(point(2, 0, 2, eyes)).toMatchObject({ x: 2, z: 2, y: 0.1 });
+    state.bKind = 'bench';
+    expect(point(0.3, 4, 0.4, eyes).y).toBe(4.1);
+  });
+
   test('the sky and a panel give no point', () => {
     expect(point(0, 30, 0, new Vector3(0, 2, 10)).ok).toBe(false);
     state.bOverPanel = true;
@@ -144,6 +187,17 @@ describe('what a click deletes', () => {
     expect(next(-1)).toBe(low);
   });
 
+  test('at eye height a lamp is found where it is seen, and where it hangs on', () => {
+    const eyes = new Vector3(0, 1.65, 6);
+    ego = true;
+    overhead = [stand('slab', 3, 0, { y: 4, s: 2 }).id];
+    const wall = stand('container', 0, -4, { y: 1 });
+    const lamp = stand('lamp', 0, 0, { y: 1.6 });
+    expect(hover.choose(point(0.1, 3.7, 0, eyes), all)).toBe(lamp);
+    expect(hover.choose(point(0, 4, 0.3, eyes), all)).toBe(lamp);
+    expect(hover.choose(point(0, 1.5, -2.8, eyes), all)).toBe(wall);
+  });
+
   test('a storey above the player is not in the way', () => {
     const bench = stand('bench', 0, 0);
     const ceiling = stand('container', 0, 0, { y: 2.6 });
@@ -152,4 +206,12 @@ describe('what a click deletes', () => {
     expect(hover.choose(point(0, 0.5, 0), all)).toBe(bench);
     expect(hover.bSame).toEqual([bench]);
   });
+});
+
+test('lamps, pictures and signs hang; ceilings, lintels and all that stands do not', () => {
+  const { model } = createKindModels({ catalog: CATALOG_BY_KIND });
+  const hangs = (kind: string) => hangingBox(model(kind)) !== null;
+  const hanging = ['int_ceiling_lamp', 'ind_highbay', 'in_picture', 'in_towel_rack', 'pizza_awning'];
+  const standing = ['cellar_ceiling', 'hall_wall_gate', 'in_urinal', 'in_mirror', 'awning', 'bench'];
+  expect([...hanging, ...standing].filter(hangs)).toEqual(hanging);
 });

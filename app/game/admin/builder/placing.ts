@@ -3,7 +3,8 @@ import { HIDE, inHide } from '../../sim/bounds';
 import { clamp, toNumber } from '../../sim/math';
 import type { Point, SimWorld } from '../../sim/types';
 import type { City } from '../../world/city';
-import type { BodyHit, Rays } from './rays';
+import { hangingBox, middleOf } from './hanging';
+import type { BodyHit, Rays, WorldHit } from './rays';
 import { type BuilderState, inHundredths, type KindRules, SCALES } from './state';
 
 /** The point under the pointer. */
@@ -16,6 +17,8 @@ export interface BuilderPoint extends Point {
   rot: number | undefined;
   /** At eye height: how far above the ground the pointer meets something, m. */
   hitY: number | undefined;
+  /** And how far from the eye, m. */
+  away: number;
 }
 
 /** Tiles dock to those whose edge is this near, m. */
@@ -29,7 +32,7 @@ export interface PlacingEnv {
   rules: KindRules;
   rays: Rays;
   sim: Pick<SimWorld, 'MAP_HALF' | 'terrain'>;
-  city: Pick<City, 'eachWithin' | 'objectOf'>;
+  city: Pick<City, 'eachWithin' | 'kindModel' | 'objectOf'>;
   bFloor(): number;
   /** The builder looks from the player's eyes. */
   isEgo(): boolean;
@@ -40,7 +43,7 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
   /** Half the edge of the widest tile that can stand somewhere; prefab ones stand as their parts. */
   const widest = Math.max(0, ...[...rules.catalog.values()].map(({ grid = 0, pf }) => (pf ? 0 : grid)));
   const reach = DOCKING + (widest * SCALES[1]) / 2;
-  const bPos: BuilderPoint = { x: 0, z: 0, ok: false, y: 0, rot: undefined, hitY: undefined };
+  const bPos: BuilderPoint = { x: 0, z: 0, ok: false, y: 0, rot: undefined, hitY: undefined, away: 0 };
 
   /** Half a tile's edge as it is placed, m. */
   const half = (entry: CatalogEntry | undefined, scale: number) => ((entry?.grid ?? 0) * scale) / 2;
@@ -52,7 +55,10 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
     const seen = isEgo() ? rays.rayWorld() : undefined;
     const hit = seen ?? rays.rayGround(bFloor());
     if (!hit) return;
-    if (seen) bPos.hitY = seen.y - sim.terrain.height(seen.x, seen.z);
+    if (seen) {
+      bPos.hitY = seen.y - sim.terrain.height(seen.x, seen.z);
+      bPos.away = seen.away;
+    }
     const isPlacing = state.bTool === 'place';
     const isTerrain = rules.isTerrain(state.bKind);
     const entry = rules.catalog.get(state.bKind);
@@ -61,7 +67,10 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
     const stacked =
       isPlacing && state.bStack && !seen && !isTerrain ? rays.rayBody(hit.x, hit.z, true) : undefined;
     const isCentred = stacked !== undefined && stackOn(stacked, spot, grid);
-    if (isPlacing && state.bSnap && !isCentred) {
+    const held = isPlacing && seen ? heldAt(seen) : 0;
+    // The grid would carry what hangs on a wall into it, or off it.
+    const isOnWall = held > 0 && seen?.on === 'wall';
+    if (isPlacing && state.bSnap && !isCentred && !isOnWall) {
       const step = state.bSnapStep || grid || 1;
       spot.x = Math.round(spot.x / step) * step;
       spot.z = Math.round(spot.z / step) * step;
@@ -74,11 +83,17 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
     if (!isPlacing || isTerrain) return;
     const ground = sim.terrain.height(bPos.x, bPos.z);
     const base = seen
-      ? Math.max(0, seen.y - ground)
+      ? Math.max(0, seen.y - ground - held)
       : stacked
         ? rays.stackBase(bPos.x, bPos.z, stacked.top)
         : bFloor();
     bPos.y = inHundredths(base + state.bLift);
+  }
+
+  /** Height of the object in hand, above its base, that comes to where the pointer meets something, m. */
+  function heldAt({ on }: WorldHit): number {
+    const box = on === 'floor' ? null : hangingBox(city.kindModel(state.bKind, state.bLen));
+    return box ? (on === 'wall' ? middleOf(box) : box.max.y) * state.bScale : 0;
   }
 
   /** Moves the point onto the aimed body; true: onto the middle of an object of the same kind. */

@@ -1,4 +1,4 @@
-import type { Ray } from 'three';
+import { type Box3, Matrix4, type Object3D, Ray, Vector3 } from 'three';
 import { cellAt, shapeHas } from '../../sim/collision';
 import type { ColShape, SimWorld } from '../../sim/types';
 
@@ -6,6 +6,13 @@ export interface Spot {
   x: number;
   y: number;
   z: number;
+}
+
+/** What the pointer meets at eye height, and its side. */
+export interface WorldHit extends Spot {
+  /** How far from the eye, m. */
+  away: number;
+  on: 'floor' | 'wall' | 'ceiling';
 }
 
 /** A body that the pointer meets, and where. */
@@ -47,6 +54,9 @@ export type Rays = ReturnType<typeof createRays>;
 /** What the pointer points at, by the solid bodies of the city: the builder stands things on them. */
 export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
   const { origin, direction } = ray;
+  const inverse = new Matrix4();
+  const local = new Ray();
+  const met = new Vector3();
 
   /** The ground under the pointer, raised by a storey. */
   function rayGround(lift = 0): Spot | undefined {
@@ -102,7 +112,7 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
   }
 
   /** The point just before the first wall, floor or ceiling that the pointer meets. */
-  function rayWorld(): Spot | undefined {
+  function rayWorld(): WorldHit | undefined {
     const at = (t: number): Spot => ({
       x: origin.x + t * direction.x,
       y: origin.y + t * direction.y,
@@ -117,9 +127,23 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
         if (isSolid(at(middle))) solid = middle;
         else free = middle;
       }
-      return at(free);
+      return { ...at(free), away: free, on: sideOf(at(free), at(solid)) };
     }
     return undefined;
+  }
+
+  /** What lies between two points close to each other, of which only the second one is solid. */
+  function sideOf({ x, z }: Spot, solid: Spot): WorldHit['on'] {
+    if (solid.y <= sim.terrain.height(solid.x, solid.z)) return 'floor';
+    if (!rwSolid(x, solid.y, z)) return 'wall';
+    return direction.y > 0 ? 'ceiling' : 'floor';
+  }
+
+  /** How far away the pointer meets the box of an object's model, m; infinite: it goes past. */
+  function rayBox(box: Box3, { matrixWorld }: Object3D): number {
+    local.copy(ray).applyMatrix4(inverse.copy(matrixWorld).invert());
+    if (!local.intersectBox(box, met)) return Number.POSITIVE_INFINITY;
+    return met.applyMatrix4(matrixWorld).distanceTo(origin);
   }
 
   /** Height above the ground of the highest top at a point that isn't higher than `highest`, m. */
@@ -135,5 +159,5 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
     return Math.max(0, best - sim.terrain.height(x, z));
   }
 
-  return { rayGround, rayBody, rayWorld, stackBase };
+  return { rayGround, rayBody, rayWorld, rayBox, stackBase };
 }
