@@ -2,7 +2,7 @@ import type { Samples } from './dsp';
 import { bikeIdle, bikeStart, engineLoop, heli } from './engines';
 import { canRattle, roller, sprayHiss } from './paint';
 import { hitFlesh, itemPickup, step, uiClick, zip } from './small';
-import { dryFire, reload, shotPistol, shotRifle, shotShotgun, shotSniper } from './weapons';
+import { dryFire, reload, shotPistol, shotRifle, shotShotgun, shotSniper, singleWeapons } from './weapons';
 import { rain, windLoop } from './weather';
 import { bite, die, growl, howl, hurt } from './wolf';
 
@@ -14,6 +14,7 @@ export const SOUNDS: Readonly<Record<string, () => Samples[]>> = {
   shot_sniper: shotSniper,
   reload,
   dry_fire: dryFire,
+  ...singleWeapons,
   hit_flesh: hitFlesh,
   step1: () => step(1),
   step2: () => step(2),

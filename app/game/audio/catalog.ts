@@ -88,7 +88,7 @@ export const DEFAULTS: Readonly<SoundDef> = {
 
 // biome-ignore format: one row per sound
 export const CATALOG: SoundEntries = new Map<string, SoundEntry>([
-  ['shot_rifle', { file: 'sounds/shot_rifle.ogg', spatial: true, volume: 0.8, pitchVar: 0.04, volVar: 0.08, maxVoices: 6, refDist: 8, maxDist: 150 }],
+  ['shot_rifle', { file: 'sounds/m16_single_shot.ogg', spatial: true, volume: 0.8, pitchVar: 0.04, volVar: 0.08, maxVoices: 6, refDist: 8, maxDist: 150 }],
   ['shot_pistol', { file: 'sounds/shot_pistol.ogg', spatial: true, volume: 0.7, pitchVar: 0.05, volVar: 0.08, maxVoices: 6, refDist: 6, maxDist: 90 }],
   ['shot_shotgun', { file: 'sounds/shot_shotgun.ogg', spatial: true, volume: 0.9, pitchVar: 0.04, maxVoices: 4, refDist: 8, maxDist: 110 }],
   ['shot_sniper', { file: 'sounds/shot_sniper.ogg', spatial: true, volume: 1, maxVoices: 3, refDist: 12, maxDist: 200 }],
