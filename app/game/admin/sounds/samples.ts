@@ -106,7 +106,9 @@ export function draggedSection(
   const { duration } = buffer;
   const { from, to } = sectionOf(section, duration);
   const wanted = clamp(time, 0, duration);
-  const at = free ? wanted : (zeroNear(buffer, wanted, 0.02) ?? wanted);
+  // As far as it goes it takes in the whole file, whatever crossing is near.
+  const isWhole = wanted === 0 || wanted === duration;
+  const at = free || isWhole ? wanted : (zeroNear(buffer, wanted, 0.02) ?? wanted);
   const start = line === 'start' ? clamp(at, 0, Math.max(0, to - 0.02)) : from;
   const end = line === 'end' ? clamp(at, Math.min(duration, from + 0.02), duration) : to;
   return { start: round(start), dur: end >= duration - 0.0005 ? 0 : round(end - start) };
