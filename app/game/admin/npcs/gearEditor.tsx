@@ -29,7 +29,7 @@ const DIE = (
   </svg>
 );
 const RANDOM = { sign: DIE, name: 'Zufällig', stat: 'nach Stufe' };
-const NONE = { sign: '✕', name: 'Keine', stat: '' };
+const NONE = { sign: '✕', name: 'Keine', stat: 'weglassen' };
 
 /** Name, gear and skins of each member of a squad. */
 export function createGearEditor(desk: NpcDesk) {
