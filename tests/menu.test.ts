@@ -6,7 +6,7 @@ let stage: Stage;
 let page: Page;
 
 beforeAll(async () => {
-  stage = await openStage({ city: square() });
+  stage = await openStage({ city: square(), admins: ['mia'] });
   page = await stage.play('mia');
 });
 afterAll(() => stage.close());
@@ -116,4 +116,24 @@ test('what is set takes effect at once and outlives the page, until it is reset'
   expect(await performance()).toBe(false);
   await press('settings', 'Controls');
   expect(await keyText('Jump')).toBe('Space');
+});
+
+test('only who has tools on a key is told that an action silences it', async () => {
+  const told = () => page.$$eval('#settings [role=status]', (lines) => lines.map((line) => line.textContent));
+  await openSettings('Controls');
+  for (const [title, code] of [
+    ['Vehicle: Lights', 'F5'],
+    ['Climbing rope: rappel', 'KeyP'],
+  ] as const) {
+    await key(title).click();
+    await page.keyboard.press(code);
+  }
+  expect(await told()).toEqual([
+    'F5 has an action now. It no longer opens its admin tool.',
+    'P has an action now. It no longer opens the Mod Tool.',
+  ]);
+  await page.reload();
+  await enter(page, 'leo');
+  await openSettings('Controls');
+  expect([await keyText('Vehicle: Lights'), await told()]).toEqual(['F5', []]);
 });

@@ -210,6 +210,7 @@ const settingsWindow = createSettingsWindow({
   shell: window.gameApp ?? null,
   hand: graffiti,
   volume,
+  rights: admin.rights,
   applyDisplay: hud.applyDisplay,
   clearCrouch() {
     input.crouchLatch = false;

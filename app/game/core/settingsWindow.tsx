@@ -31,6 +31,7 @@ export interface SettingsWindowEnv {
   /** The hand that paints. */
   hand: { setArmReach(on: boolean): void; setMinDist(metres: number): void };
   volume: { syncMute(): void; shotSound(): void };
+  rights: { isAdmin(): boolean; canMt(): boolean };
   applyDisplay(): void;
   clearCrouch(): void;
   /** The largest view factor the server allows. */
@@ -96,6 +97,10 @@ const FIXED_KEYS: typeof KEYS = [
 /** Keys of the painting hand, which go on acting when an action has them. */
 const HAND_KEY = /^(Digit\d|Key[CRM]|Tab|AltLeft)$/;
 const MAP_KEYS = ['NumpadAdd', 'NumpadSubtract'];
+/** Each opens one of the administrators' tools. */
+const ADMIN_KEY = /^F[1-6]$/;
+/** Opens the moderators' tool at the wall. */
+const WALL_KEY = 'KeyP';
 /** They fly the helicopter. */
 const ARROWS = ['ArrowUp', 'ArrowLeft', 'ArrowDown', 'ArrowRight'];
 
@@ -329,6 +334,8 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
     if (code === PHONE_KEY) return `The phone comes out with ${bindings.phoneKey().label}.`;
     if (code === REACH_KEY) return 'It no longer searches, talks or fuels.';
     if (MAP_KEYS.includes(code)) return 'It no longer zooms the minimap.';
+    if (ADMIN_KEY.test(code) && env.rights.isAdmin()) return 'It no longer opens its admin tool.';
+    if (code === WALL_KEY && env.rights.canMt()) return 'It no longer opens the Mod Tool.';
     return HAND_KEY.test(code) ? 'It still changes what you hold, too.' : undefined;
   }
 
