@@ -96,6 +96,41 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
   await show('npcs', false);
 });
 
+test('the keys go through a list of choices entry by entry, also where each is asked about', async () => {
+  await show('npcs');
+  await press('Menschen');
+  const value = (list: string) =>
+    page.$eval(`tr ${list}`, (select) => [
+      (select as HTMLSelectElement).value,
+      select === document.activeElement,
+    ]);
+  const behaviour = '[aria-label=Verhalten]';
+  await page.focus(`tr ${behaviour}`);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('ArrowDown');
+  expect(await value(behaviour)).toEqual(['sentry', true]);
+  await reads('schaut aber fest in eine Richtung');
+
+  const tier = '[aria-label=Stufe]';
+  await page.focus(`tr ${tier}`);
+  for (const [answer, expected] of [
+    ['Escape', 'soldier'],
+    ['Enter', 'elite'],
+  ] as const) {
+    await page.keyboard.press('ArrowDown');
+    await page.waitForSelector('[role=dialog]');
+    await page.keyboard.press(answer);
+    expect(await value(tier)).toEqual([expected, true]);
+  }
+
+  // A list that the mouse has opened gives them back.
+  await page.click(`tr ${behaviour}`);
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  expect(await value(behaviour)).toEqual(['ambush', false]);
+  await show('npcs', false);
+});
+
 test('a loot list that somebody else saves: whoever has changed nothing follows, whoever has is told', async () => {
   const second = await connectClient(server.url, 'Second');
   const field = '[aria-label="Name der Liste"]';

@@ -1,4 +1,5 @@
 import type { ButtonHTMLAttributes, ComponentChildren, PartialInputHTMLAttributes } from 'preact';
+import { useRef } from 'preact/hooks';
 import styles from './controls.module.css';
 import type { Notice } from './notice';
 
@@ -55,23 +56,43 @@ export interface SelectProps<T extends string> {
   value: T;
   disabled?: boolean;
   class?: string;
-  onChange(value: T): void;
+  /** Answers when a question that it asks is answered. */
+  onChange(value: T): void | Promise<void>;
 }
 
-/** After a choice it lets go of the keys. */
+/**
+ * A list that the mouse has opened gives the keys back to the game when it closes; who chooses with the keys goes on
+ * from entry to entry.
+ */
 export function Select<T extends string>(props: SelectProps<T>) {
   const { label, options, value, disabled, class: extra, onChange } = props;
+  const byKeys = useRef(false);
+
+  const giveBack = (select: HTMLSelectElement) => byKeys.current || select.blur();
+
+  async function choose(select: HTMLSelectElement) {
+    // Lists stay as they are while one of their fields is in use.
+    select.blur();
+    await onChange(select.value as T);
+    if (byKeys.current && document.activeElement === document.body) select.focus();
+  }
+
   return (
     <select
       class={names(styles.field, styles.select, extra)}
       aria-label={label}
       disabled={disabled}
       value={value}
-      onChange={({ currentTarget }) => {
-        const chosen = currentTarget.value as T;
-        currentTarget.blur();
-        onChange(chosen);
+      onPointerDown={() => {
+        byKeys.current = false;
       }}
+      onKeyDown={() => {
+        byKeys.current = true;
+      }}
+      onChange={({ currentTarget }) => choose(currentTarget)}
+      // So an open list ends that has changed nothing: with the entry that was chosen before, or with Escape.
+      onClick={({ detail, currentTarget }) => detail === 0 && giveBack(currentTarget)}
+      onKeyUp={({ code, currentTarget }) => code === 'Escape' && giveBack(currentTarget)}
     >
       {[...options].map(([option, text, off]) => (
         <option key={option} value={option} disabled={off}>

@@ -200,6 +200,8 @@ export function LiftRange({ desk }: { desk: Desk }) {
 
 function LiftNumber({ value, onInput }: { value: number; onInput(value: number): void }) {
   const field = useRef<HTMLInputElement>(null);
+  /** Who steps with the arrows goes on with the next one. */
+  const byArrow = useRef(false);
   const own = field.current;
   const take = (wanted: number) => {
     const next = inHundredths(clamp(wanted, ...LIFTS));
@@ -216,8 +218,14 @@ function LiftNumber({ value, onInput }: { value: number; onInput(value: number):
       {...{ min: LIFTS[0], max: LIFTS[1], step: 0.01 }}
       value={own && own === document.activeElement ? own.value : value.toFixed(2)}
       onInput={({ currentTarget }) => take(currentTarget.valueAsNumber)}
-      onChange={letGo}
-      onKeyDown={({ key }) => key === 'Enter' && letGo()}
+      onChange={() => byArrow.current || letGo()}
+      onPointerDown={() => {
+        byArrow.current = false;
+      }}
+      onKeyDown={({ key }) => {
+        byArrow.current = key.startsWith('Arrow');
+        if (key === 'Enter') letGo();
+      }}
       onWheel={(event) => {
         event.preventDefault();
         const by = event.shiftKey ? 0.1 : 0.01;

@@ -204,8 +204,8 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     const isList = !msg && [regions, squads, areas, peds].some((rows) => rows !== undefined);
     if (!isList) waiting = Math.max(0, waiting - 1);
     if (isList && isWaiting()) return;
-    // The answer to a command may bring a list along.
-    const isTaken = take(isWaiting() ? { ...message, peds: undefined } : message);
+    // The answer to a command may bring lists along.
+    const isTaken = take(isWaiting() ? { ...message, peds: undefined, lists: undefined } : message);
     showRoutes();
     if (!isTaken) {
       const { msg, err } = message;
