@@ -3,7 +3,16 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
 import { cellsOf, drag, until } from './cells';
-import { closeWindow, enter, openStage, openWindow, type Stage, sprayedColour, square } from './harness';
+import {
+  closeWindow,
+  enter,
+  nextFrames,
+  openStage,
+  openWindow,
+  type Stage,
+  sprayedColour,
+  square,
+} from './harness';
 
 /** A wall one step in front of the start. */
 const city = square({ k: 'wall_brick', x: 0, z: 1.1 });
@@ -27,7 +36,7 @@ const textOf = (selector: string) => page.$eval(selector, (element) => element.t
 async function sent(): Promise<Message[]> {
   const texts = await page.evaluate(() => {
     const log = (globalThis as { sentLog?: unknown[] }).sentLog;
-    if (log) return log.splice(0).filter((data) => typeof data === 'string');
+    if (log) return log.splice(0).map((data) => (typeof data === 'string' ? data : '{"t":"stroke"}'));
     const fresh: unknown[] = [];
     Object.assign(globalThis, { sentLog: fresh });
     const send = WebSocket.prototype.send;
@@ -37,7 +46,8 @@ async function sent(): Promise<Message[]> {
     };
     return [];
   });
-  return texts.map((text) => JSON.parse(text as string)).filter(({ t }) => t === 'inv' || t === 'sticker');
+  const messages: Message[] = texts.map((text) => JSON.parse(text));
+  return messages.filter(({ t }) => ['inv', 'sticker', 'stroke'].includes(t));
 }
 
 test('a stack moves where there is room, and a refused place sends nothing', async () => {
@@ -71,20 +81,8 @@ test('a larger backpack opens more rows; the tooltip names the one that lies und
   expect(await textOf('#inventoryTip')).toContain('Daypack');
 });
 
-test('a sticker from the backpack is stuck once, however often one clicks', async () => {
-  const line = '#stickerLine:not([hidden])';
-  await page.mouse.click(...(await cells.cell(4, 5)), { count: 2 });
-  await page.waitForSelector(line);
-  expect(await page.$('#inventory:not([hidden])')).toBeNull();
-  await sent();
-  await page.mouse.click(320, 150, { count: 3 });
-  await page.waitForFunction((selector) => !document.querySelector(selector), {}, line);
-  expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
-});
-
 test('cans on the rack paint with their keys, also after a reload', async () => {
   const witness = await connectClient(stage.url, 'witness');
-  await openWindow(page, 'KeyE', '#inventory');
   for (const [place, col] of [1, 3, 4].entries()) {
     await page.mouse.move(...(await cells.cell(col, 0)));
     await page.keyboard.press(`Digit${place + 1}` as 'Digit1');
@@ -95,6 +93,23 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   await enter(page, 'ana');
   expect(await sprayed(witness)).toEqual(['dc2626', 'fad61e', 'f2f2ec']);
   witness.close();
+});
+
+test('a sticker from the backpack is stuck once, however often one clicks, and no can sprays over it', async () => {
+  const line = '#stickerLine:not([hidden])';
+  await openWindow(page, 'KeyE', '#inventory');
+  await page.mouse.click(...(await cells.cell(4, 5)), { count: 2 });
+  await page.waitForSelector(line);
+  expect(await page.$('#inventory:not([hidden])')).toBeNull();
+  await sent();
+  await page.mouse.click(320, 150, { count: 2 });
+  await page.waitForFunction((selector) => !document.querySelector(selector), {}, line);
+  await page.mouse.down({ clickCount: 3 });
+  // Paint is sent when its stroke ends.
+  await nextFrames(page);
+  await page.mouse.up({ clickCount: 3 });
+  await rest(1000);
+  expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
 });
 
 test('who walks goes on when the window opens, and stops with the key', async () => {

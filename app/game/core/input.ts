@@ -60,7 +60,10 @@ export interface Input extends ActionKeys {
   lockEnded(): void;
   /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
   releaseInput(keepWalking?: boolean): void;
-  /** Features that take a mouse press for themselves; asked in order, the first that answers true has it. */
+  /**
+   * Features that take a mouse press for themselves, and with it what is left of a double click; asked in order, the
+   * first that answers true has it.
+   */
   onPress(handler: PressHandler, place?: 'first'): void;
 }
 
@@ -78,6 +81,8 @@ export function createInput(env: InputEnv): Input {
   let mouseDown = false;
   let wasPressed = false;
   let rightDown = false;
+  /** The last press, or the series of clicks that it belongs to, is for a feature. */
+  let inFeature = false;
   let crouchLatch = false;
   /**
    * A modifier that was pressed under a window, and nothing since: it may begin a shortcut, a click with it, or the way
@@ -229,11 +234,11 @@ export function createInput(env: InputEnv): Input {
     }
     if (windows.menuOpen) return;
     const button = event.button === 0 ? 'left' : 'right';
-    if (env.playing() && pressHandlers.some((handler) => handler(button, event.target))) {
-      event.preventDefault();
-      return;
-    }
-    if (windows.pointerTaken) return;
+    const isTaken = env.playing() && pressHandlers.some((handler) => handler(button, event.target));
+    if (isTaken) event.preventDefault();
+    // The rest of a double click is no paint, also where its feature had enough with the first press.
+    inFeature = isTaken || (inFeature && event.detail > 1);
+    if (inFeature || windows.pointerTaken) return;
     if (button === 'left') mouseDown = wasPressed = true;
     else rightDown = true;
   }
