@@ -112,13 +112,16 @@ function describeHit({ ref, sid, face }: SurfaceEntry, point: Vector3): SurfaceH
   const { worldCenter, worldU, worldV, widthM, heightM } = face;
   const vs = isUpsideDown(face) ? -1 : 1;
   const offset = point.clone().sub(worldCenter);
+  // The axes of a stretched slope are not at right angles.
+  const [p, q, d] = [offset.dot(worldU), offset.dot(worldV), worldU.dot(worldV)];
+  const [alongU, alongV] = [(p - d * q) / (1 - d * d), (q - d * p) / (1 - d * d)];
   return {
     ...ref,
     sid,
     w: widthM,
     h: heightM,
-    u: clamp(offset.dot(worldU) / widthM + 0.5, 0, 1),
-    v: clamp((vs * offset.dot(worldV)) / heightM + 0.5, 0, 1),
+    u: clamp(alongU / widthM + 0.5, 0, 1),
+    v: clamp((vs * alongV) / heightM + 0.5, 0, 1),
     pt: point.toArray(),
     fu: worldU.toArray(),
     fv: worldV.toArray(),

@@ -1,4 +1,12 @@
-import { BoxGeometry, Matrix4, MeshBasicMaterial, PerspectiveCamera, PlaneGeometry } from 'three';
+import {
+  BoxGeometry,
+  Euler,
+  Matrix4,
+  MeshBasicMaterial,
+  PerspectiveCamera,
+  PlaneGeometry,
+  Vector3,
+} from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SURFACES } from '../paint/graffitiWorldData';
 import { createPicking } from './picking';
@@ -132,6 +140,21 @@ test('on a face that stands on its head, v is still measured upwards', () => {
   node.updateMatrixWorld(true);
   surfaces.registerNode(node, 1, { relief: false });
   expect(look([0, 0.9, 3])).toMatchObject({ vs: -1, v: expect.closeTo(0.95) });
+});
+
+test('on the slope of a stretched object a point keeps its share of both edges', () => {
+  const slope = new PlaneGeometry(2, 2).rotateX(-0.8).rotateY(0.6);
+  const node = testNode([slope]);
+  node.scale.x = 3;
+  node.updateMatrixWorld();
+  surfaces.registerNode(node, 1, { relief: false });
+  const aim = new Vector3(0.5, 0.25)
+    .applyEuler(new Euler(-0.8, 0.6, 0, 'YXZ'))
+    .applyMatrix4(node.matrixWorld);
+  expect(look([aim.x, aim.y, aim.z + 3])).toMatchObject({
+    u: expect.closeTo(0.75, 2),
+    v: expect.closeTo(0.625, 2),
+  });
 });
 
 test('only panes are seen through', () => {
