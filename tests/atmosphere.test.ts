@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { HIDE } from '../app/game/sim/bounds';
 import { type ModulePage, openModulePage } from '../tools/modulePage';
 
 let modules: ModulePage;
@@ -16,14 +17,21 @@ function inPage<Result>(call: string): Promise<Result> {
 
 const lit = (...values: unknown[]) => inPage<number[]>(`litWindows(${values.join()})`);
 
+const snowOn = (x: number, z: number) => inPage<{ before: number[]; after: number[] }>(`snowOn(${x}, ${z})`);
+
 test('snow lies on what faces up, as much as the material takes, and not under roofs', async () => {
-  const { before, after } = await inPage<{ before: number[]; after: number[] }>('snowOn()');
+  const { before, after } = await snowOn(0, 0);
   expect(Math.max(...before)).toBeLessThan(60);
   const [flat, road, marking, slope, steep, room, clear] = after;
   expect(Math.min(flat, slope)).toBeGreaterThan(220);
   expect(road).toBeGreaterThan(before[1] + 50);
   expect(road).toBeLessThan(flat - 40);
   expect([marking, steep, room, clear]).toEqual([before[2], before[4], before[5], before[6]]);
+});
+
+test('no snow lies in the hideout, which has no roof of its own', async () => {
+  const { before, after } = await snowOn(HIDE.x0 + 1, HIDE.z1 - 1);
+  expect(after).toEqual(before);
 });
 
 test('a stairwell is lit for everybody in the same minute', async () => {

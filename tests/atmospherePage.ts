@@ -34,7 +34,7 @@ const FIELD = 8;
 /** Edge of a picture of the sky in pixels. */
 const SKY = 32;
 
-function createStage(count: number, from: 'above' | 'front') {
+function createStage(count: number, from: 'above' | 'front', { x, z } = { x: 0, z: 0 }) {
   const renderer = new WebGLRenderer();
   renderer.setSize(count * FIELD, FIELD, false);
   const scene = new Scene();
@@ -42,7 +42,7 @@ function createStage(count: number, from: 'above' | 'front') {
   scene.add(new HemisphereLight(0xffffff, 0xffffff, Math.PI));
   const camera = new OrthographicCamera(-0.5, count - 0.5, 0.5, -0.5, 0, 20);
   if (from === 'above') {
-    camera.position.y = 10;
+    camera.position.set(x, 10, z);
     camera.rotation.x = -Math.PI / 2;
   } else camera.position.z = 10;
   /** Brightness in the middle of each field, 0 to 255. */
@@ -65,17 +65,17 @@ function modelOf(geometry: BoxGeometry | PlaneGeometry, material: Material, turn
   return { key: '', entry: undefined, root, floors: [], roofs: [], reach: 1 };
 }
 
-/** Black boxes seen from above, before the snow and in it. */
-export function snowOn(): { before: number[]; after: number[] } {
+/** Black boxes seen from above, before the snow and in it; the first one stands at x and z. */
+export function snowOn(x: number, z: number): { before: number[]; after: number[] } {
   const events = new Set<string>();
   const node = new Object3D();
-  node.position.x = 5;
+  node.position.set(x + 5, 0, z);
   const roof = { node: Object.assign(node, { model: { roofs: [new Mesh(new BoxGeometry(1, 0, 1))] } }) };
   roof.node.model.roofs[0].position.y = 5;
   roof.node.model.roofs[0].updateMatrixWorld();
   const roofList = [{ ...roof, cat: { foot: [0, 0, 0.5, 0.5] } } as unknown as Roof];
   const snow = createSnow({ roofs: { roofList }, activeEvents: () => events });
-  const { scene, see } = createStage(7, 'above');
+  const { scene, see } = createStage(7, 'above', { x, z });
   const batches = createBatches({ prepareMaterial: snow.snowify });
   scene.add(batches.group);
   const ground = (snowK?: number) => {
@@ -95,10 +95,11 @@ export function snowOn(): { before: number[]; after: number[] } {
     modelOf(box, ground()),
     modelOf(box, new MeshStandardMaterial({ color: 0, transparent: true })),
   ];
-  for (const [i, model] of models.entries()) batches.add(model, new Matrix4().makeTranslation(i, 0, 0), true);
+  for (const [i, model] of models.entries())
+    batches.add(model, new Matrix4().makeTranslation(x + i, 0, z), true);
   const before = see();
   events.add('weihnachten');
-  for (let now = 0; now < 6000; now += 50) snow.updateSnow(now, { x: 0, z: 0 });
+  for (let now = 0; now < 6000; now += 50) snow.updateSnow(now, { x, z });
   return { before, after: see() };
 }
 

@@ -7,6 +7,7 @@ import {
   Vector4,
   type WebGLProgramParametersWithUniforms,
 } from 'three';
+import { HIDE } from '../sim/bounds';
 import { clamp } from '../sim/math';
 import type { Point } from '../sim/types';
 import { drawsItself } from './batchStyle';
@@ -53,6 +54,8 @@ uniform vec4 uFootA[${SNOW_N}], uFootB[${SNOW_N}], uFootC[${SNOW_N}];
 varying vec3 vSnowPoint;
 
 bool underRoof(vec3 p) {
+  // The hideout has a ceiling everywhere, but no object that is a roof.
+  if (p.xz == clamp(p.xz, vec2(${HIDE.x0}, ${HIDE.z0}), vec2(${HIDE.x1}, ${HIDE.z1}))) return true;
   for (int i = 0; i < uFootN; i++) {
     vec4 scale = uFootC[i];
     if (scale.x <= 0.0 || p.y >= scale.y) continue;
