@@ -101,7 +101,7 @@ test('a squad walks its five points in order, before the eyes of others', () => 
   expect(squads()[0].members?.[1].wp).toEqual([0, 2]);
 });
 
-test('the hostile shoot at whom they notice, and leave him alone who asked for it', () => {
+test('the hostile shoot whom they notice back to the start, and leave him alone who asked for it', () => {
   admin.aim = 0;
   ask('human_spawn', { tier: 'elite', faction: 'hostile' });
   ask('human_ignore', { on: true });
@@ -110,6 +110,10 @@ test('the hostile shoot at whom they notice, and leave him alone who asked for i
   ask('human_ignore', { on: false });
   live(4);
   expect(admin.hp).toBeLessThan(100);
+  admin.hp = 1;
+  live(4);
+  const load = told.findIndex(({ t }) => t === 'load');
+  expect(told[load + 1]).toEqual({ t: 'city', msg: 'You were shot' });
 });
 
 test('outside its hours nobody new comes to an area, and the rest leave once nobody sees it', () => {

@@ -1,5 +1,5 @@
 import type { Family, Game, Player } from '../family';
-import { startPoint } from '../places';
+import { moveTo, startPoint } from '../places';
 import { zoneFamily } from './zone';
 
 export interface SensesFamily extends Family {
@@ -30,7 +30,7 @@ export function sensesFamily(game: Game): SensesFamily {
       player.hp -= damage;
       if (player.hp > 0) return;
       player.hp = player.maxHp;
-      Object.assign(player.move, startPoint(game, false), { y: 0, vy: 0, mq: null });
+      moveTo(player, startPoint(game, false));
       player.send({ t: 'city', msg: last });
     },
   };
