@@ -129,7 +129,7 @@ graffiti.setMinDist(settings.sprayDist);
 graffiti.setArmReach(settings.sprayArm);
 PaintSurface.setRenderer(renderer);
 
-const toast = createToast({ id: 'toast', ms: 2200, place: 'low' });
+const toast = createToast({ id: 'toast', ms: 2200, place: 'low', isCovered: () => loading.zqLoading });
 const hint = createToast({ id: 'hint', ms: 1400, place: 'lower' });
 const hud = createHud({ settings, renderer, playing, toast });
 const heartbeat = createHeartbeat({

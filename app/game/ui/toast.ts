@@ -9,17 +9,26 @@ export interface ToastOptions {
   /** How long a text stays. */
   ms: number;
   place: 'low' | 'lower';
+  /** The loading screen lies over it: its time begins when it can be read. */
+  isCovered?(): boolean;
 }
 
-export function createToast({ id, ms, place }: ToastOptions): Toast {
+const LOOK_MS = 100;
+
+export function createToast({ id, ms, place, isCovered }: ToastOptions): Toast {
   const view = mountView(id, 'hud');
   view.root.classList.add(styles.toast, styles[place]);
   view.root.setAttribute('role', 'status');
   let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function hideLater() {
+    timer = isCovered?.() ? setTimeout(hideLater, LOOK_MS) : setTimeout(view.hide, ms);
+  }
+
   return (text) => {
     clearTimeout(timer);
     view.root.textContent = text;
     view.show();
-    timer = setTimeout(view.hide, ms);
+    hideLater();
   };
 }
