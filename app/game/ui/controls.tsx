@@ -71,9 +71,10 @@ export function Select<T extends string>(props: SelectProps<T>) {
   const giveBack = (select: HTMLSelectElement) => byKeys.current || select.blur();
 
   async function choose(select: HTMLSelectElement) {
+    const chosen = select.value as T;
     // Lists stay as they are while one of their fields is in use.
     select.blur();
-    await onChange(select.value as T);
+    await onChange(chosen);
     if (byKeys.current && document.activeElement === document.body) select.focus();
   }
 

@@ -112,7 +112,7 @@ export function createGearEditor(desk: NpcDesk) {
               {picture}
               <small>{label}</small>
               <b>{name}</b>
-              <span>{stat}</span>
+              <span>{value !== 'none' && stat}</span>
               {skin && <em title={`Skin: ${skinText}`}>✦ {skinText}</em>}
             </button>
           );

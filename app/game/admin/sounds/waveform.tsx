@@ -47,7 +47,9 @@ export function Waveform({ work }: { work: SoundWork }) {
     press.preventDefault();
     const { left, width } = canvas.current!.getBoundingClientRect();
     followPointer((event) => {
-      const time = ((event.clientX - left) / width) * buffer.duration;
+      const x = event.clientX - left;
+      // At the edge of the screen the pointer gets no farther than onto the last pixel.
+      const time = x < width - 1 ? (x / width) * buffer.duration : buffer.duration;
       work.change(draggedSection(buffer, work.def, line, time, event.altKey));
     });
   }
