@@ -78,7 +78,7 @@ test('a double click whose first press was for a feature leaves no paint, the ne
     for (const type of ['mousedown', 'mouseup']) send(type, { button: 0, detail });
     return input.takeFire();
   });
-  expect(fires).toEqual([false, false, false, true, true]);
+  expect(fires).toEqual([false, false, true, true, true]);
 });
 
 test('a key that is let go before the next command counts in that one', () => {

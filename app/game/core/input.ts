@@ -61,7 +61,7 @@ export interface Input extends ActionKeys {
   /** Lets go of everything; the walking keys stay held where a window lets the player walk on. */
   releaseInput(keepWalking?: boolean): void;
   /**
-   * Features that take a mouse press for themselves, and with it what is left of a double click; asked in order, the
+   * Features that take a mouse press for themselves, and with it the second one of a double click; asked in order, the
    * first that answers true has it.
    */
   onPress(handler: PressHandler, place?: 'first'): void;
@@ -81,8 +81,8 @@ export function createInput(env: InputEnv): Input {
   let mouseDown = false;
   let wasPressed = false;
   let rightDown = false;
-  /** The last press, or the series of clicks that it belongs to, is for a feature. */
-  let inFeature = false;
+  /** A feature has taken the last press. */
+  let wasTaken = false;
   let crouchLatch = false;
   /**
    * A modifier that was pressed under a window, and nothing since: it may begin a shortcut, a click with it, or the way
@@ -236,9 +236,10 @@ export function createInput(env: InputEnv): Input {
     const button = event.button === 0 ? 'left' : 'right';
     const isTaken = env.playing() && pressHandlers.some((handler) => handler(button, event.target));
     if (isTaken) event.preventDefault();
-    // The rest of a double click is no paint, also where its feature had enough with the first press.
-    inFeature = isTaken || (inFeature && event.detail > 1);
-    if (inFeature || windows.pointerTaken) return;
+    // The second half of a double click is no paint, also where its feature had enough with the first.
+    const isLeftOver = wasTaken && event.detail > 1;
+    wasTaken = isTaken;
+    if (isTaken || isLeftOver || windows.pointerTaken) return;
     if (button === 'left') mouseDown = wasPressed = true;
     else rightDown = true;
   }
