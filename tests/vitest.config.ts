@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
 /** Tests of the whole page in a real browser, against the built game and a server of their own. */
@@ -7,6 +8,7 @@ export default defineConfig({
     // A busy machine is slow, not wrong.
     testTimeout: 300_000,
     hookTimeout: 120_000,
-    fileParallelism: false,
+    // Without a graphics card each browser draws with several cores.
+    maxWorkers: Math.min(3, Math.ceil(availableParallelism() / 3)),
   },
 });
