@@ -1,80 +1,193 @@
+import { heardUntil } from './arrivals';
 import type { LiveRun } from './LiveRun';
-import type { PaintWork } from './paintWork';
-import type { Stroke } from './StrokeCodec';
+import { OwnStroke } from './OwnStroke';
+import type { PaintSurface } from './PaintSurface';
+import { type Bounds, pointBounds } from './paintBounds';
+import { TILE, type Tile, tilesIn } from './paintTiles';
+import type { PaintWork, Target } from './paintWork';
+import { StrokeRun } from './StrokeRun';
 
 /** How long the server takes to answer, ms. */
 export const paintLatency = { ms: 0 };
 /** Longer answers come from a stall, ms. */
 const LONGEST_MS = 500;
-/** Strokes that cover more pixels stay where they are: drawing them anew would hold up the frame. About 2.5 ms. */
-const MOST_PX = 1_000_000;
 
+const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
+
+/** Surfaces with own strokes whose turn has not come, and those where some of them are taken off right now. */
 const waiting = new Set<OwnStrokes>();
+const opened = new Set<OwnStrokes>();
 
 /**
- * The own strokes on a surface that the server has not had yet when it sends what now arrives from others: the one that
- * is being made, and those on their way. Others' paint comes under them, as everybody else sees it.
+ * The own strokes on a surface whose turn has not come yet: the one that is being made, those on their way to the
+ * server, and those that it got while older paint of others was still to be drawn. All other paint comes under them, as
+ * everybody else sees it.
  */
 export class OwnStrokes {
-  private runs: LiveRun[] = [];
-  private isLifted = false;
-  /** Paint that passes them by: it comes in many steps, and they stay as they are until `lay`. */
-  private passing: PaintWork | null = null;
+  private readonly surface: PaintSurface;
+  private strokes: OwnStroke[] = [];
+  /** Tiles that they are taken off, until `lay`. */
+  private readonly bare = new Map<number, Tile>();
+  /** Paint comes in many steps and is compared with them once in a frame. */
+  private compared: PaintWork | null = null;
+  private isMet = false;
 
-  add(run: LiveRun): void {
-    this.runs.push(run);
-    waiting.add(this);
+  constructor(surface: PaintSurface) {
+    this.surface = surface;
   }
 
-  /** Takes them off the surface, until `lay`, when the paint comes where they lie. */
-  lift(work: PaintWork): void {
-    if (this.isLifted || this.runs.length === 0 || work === this.passing) return;
-    this.forget(performance.now());
-    if (!this.runs.some((run) => run.meets(work))) {
-      this.passing = work;
-      return;
+  get isEmpty(): boolean {
+    return this.strokes.length === 0;
+  }
+
+  /** Whether some of them are not seen. */
+  get isOff(): boolean {
+    return this.bare.size > 0;
+  }
+
+  /** Keeps what the stroke that is being made is about to cover. */
+  keep(live: LiveRun, target: Target, place: Readonly<Bounds>): void {
+    const { covered } = this.find(live) ?? this.add(new OwnStroke(live, target));
+    for (const [key, tile] of tilesIn(place, this.surface)) {
+      if (!covered.has(key)) covered.set(key, this.read(tile));
     }
-    const effort = this.runs.reduce((sum, run) => sum + run.effort, 0);
-    this.isLifted = effort < MOST_PX && this.runs.every(({ canLift }) => canLift);
-    if (this.isLifted) for (let i = this.runs.length - 1; i >= 0; i--) this.runs[i].lift();
-    else this.spoil();
   }
 
-  /** Draws them anew over what came under them; false: they weren't lifted. */
-  lay(): boolean {
-    this.passing = null;
-    if (!this.isLifted) return false;
-    this.isLifted = false;
-    for (const run of this.runs) run.lay();
-    return true;
+  /** Prepares for paint that comes where they lie. False: a step was taken towards it, and there may be more. */
+  makeWay(work: PaintWork, target: Target): boolean {
+    if (this.isEmpty) return true;
+    if (work !== this.compared) {
+      this.compared = work;
+      this.isMet = this.meets(work, target);
+    }
+    return !this.isMet || !this.follow();
   }
 
-  /** Something was drawn over them: they stay under it. */
-  spoil(): void {
-    for (const run of this.runs) run.spoil();
+  /** Draws the next piece that is missing of their looks; false: there is none. */
+  follow(): boolean {
+    const behind = this.strokes.find(({ look }) => look.isBehind);
+    behind?.look.step();
+    return behind !== undefined;
   }
 
-  clear(): void {
-    this.runs = [];
-    this.isLifted = false;
+  /** Takes them off where something else is painted, until `lay`. */
+  clear(place: Readonly<Bounds>): void {
+    if (this.isEmpty) return;
+    for (const [key, tile] of tilesIn(place, this.surface)) this.takeOff(key, tile);
+  }
+
+  /** Lays them over what was painted meanwhile. */
+  lay(): void {
+    if (this.strokes.some(({ look }) => look.isBehind)) return;
+    const context = this.surface.picture.use();
+    for (const [key, tile] of this.bare) {
+      // The newest may have grown there since.
+      this.takeOff(key, tile);
+      for (const stroke of this.strokes) {
+        if (!stroke.look.tiles.has(key)) continue;
+        stroke.covered.set(key, this.read(tile));
+        stroke.look.layOn(context, tile);
+      }
+    }
+    this.bare.clear();
+    opened.delete(this);
+  }
+
+  /** Queues what the server has had by now: whatever it sends from here on comes over it. */
+  queueSent(): void {
+    this.compared = null;
+    const since = heardUntil() - Math.min(paintLatency.ms, LONGEST_MS);
+    for (const stroke of this.strokes) {
+      if (stroke.isQueued) continue;
+      if (stroke.live.sentAt > since) break;
+      stroke.isQueued = true;
+      this.surface.queue(stroke);
+    }
+  }
+
+  /** The turn of a stroke has come and it is in the picture for good. */
+  settle(stroke: OwnStroke): void {
+    if (stroke.isLifted) {
+      for (const [key, tile] of stroke.look.tiles) {
+        this.takeOff(key, tile);
+        this.surface.picture.mark({ x0: tile.x, y0: tile.y, x1: tile.x + TILE, y1: tile.y + TILE });
+      }
+    }
+    this.strokes.splice(this.strokes.indexOf(stroke), 1);
+    if (this.isEmpty) waiting.delete(this);
+  }
+
+  /** Leaves the bare picture, and answers what lay on it. */
+  takeAllOff(): readonly OwnStroke[] {
+    const { W, H } = this.surface;
+    this.clear({ x0: 0, y0: 0, x1: W, y1: H });
+    return this.strokes;
+  }
+
+  /** Takes over strokes of a surface that this one replaces, or of this one before it was wiped. */
+  takeOver(strokes: readonly OwnStroke[]): void {
+    for (const before of strokes) {
+      const stroke = this.add(before.on(this.surface));
+      for (let i = 0; i < stroke.stroke.n; i++) {
+        for (const [key, tile] of tilesOf(stroke, stroke.targets[0], i)) this.bare.set(key, tile);
+      }
+      opened.add(this);
+      this.surface.activate();
+    }
+  }
+
+  find(live: LiveRun): OwnStroke | undefined {
+    return this.strokes.find((stroke) => stroke.live === live);
+  }
+
+  reset(): void {
+    this.strokes = [];
+    this.bare.clear();
     waiting.delete(this);
+    opened.delete(this);
   }
 
-  /** Finished strokes that the server has not had yet. */
-  onTheirWay(): Stroke[] {
-    this.forget(performance.now());
-    return this.runs.filter(({ sentAt }) => Number.isFinite(sentAt)).map(({ stroke }) => stroke);
+  private add(stroke: OwnStroke): OwnStroke {
+    this.strokes.push(stroke);
+    waiting.add(this);
+    return stroke;
   }
 
-  /** Lets go of what the server has had by now. */
-  forget(now: number): void {
-    const since = now - Math.min(paintLatency.ms, LONGEST_MS);
-    while (this.runs[0]?.sentAt <= since) this.runs.shift();
-    if (this.runs.length === 0) waiting.delete(this);
+  private meets(work: PaintWork, target: Target): boolean {
+    if (!(work instanceof StrokeRun)) return true;
+    for (let i = 0; i < work.stroke.n; i++) {
+      for (const [key] of tilesOf(work, target, i)) {
+        if (this.strokes.some(({ covered }) => covered.has(key))) return true;
+      }
+    }
+    return false;
+  }
+
+  private takeOff(key: number, tile: Tile): void {
+    const before = this.strokes.find(({ covered }) => covered.has(key))?.covered.get(key);
+    if (!before) return;
+    this.surface.picture.use().putImageData(before, tile.x, tile.y);
+    for (const stroke of this.strokes) if (stroke.covered.delete(key)) stroke.isLifted = true;
+    this.bare.set(key, tile);
+    opened.add(this);
+  }
+
+  private read({ x, y }: Tile): ImageData {
+    const { W, H, picture } = this.surface;
+    return picture.use().getImageData(x, y, Math.min(TILE, W - x), Math.min(TILE, H - y));
   }
 }
 
-/** Runs once per frame: what strokes cover takes memory. */
-export function forgetSentStrokes(now: number): void {
-  for (const strokes of waiting) strokes.forget(now);
+/** Runs once per frame. */
+export function queueSentStrokes(): void {
+  for (const strokes of waiting) strokes.queueSent();
+}
+
+/** Runs when something was painted, before it is seen. */
+export function layOwnStrokes(): void {
+  for (const strokes of opened) strokes.lay();
+}
+
+function tilesOf({ stroke, from }: StrokeRun, { surface, ox, oy }: Target, i: number) {
+  return tilesIn(pointBounds(stroke, i, from.W, from.H, from.pxPerM, ox, oy, bounds), surface);
 }

@@ -20,6 +20,8 @@ export interface PictureOwner {
   readonly onUse: (() => void) | null;
   /** More paint is on its way. */
   readonly isBusy: boolean;
+  /** What the player has just painted here. */
+  readonly own: { readonly isEmpty: boolean; takeAllOff(): void };
   /** Asks for an update in the coming frames. */
   activate(): void;
 }
@@ -154,7 +156,8 @@ export class PaintPicture implements PaintedPicture {
   }
 
   get canPack(): boolean {
-    return !!this.canvas && !this.dirty && !this.unpacking && !this.packing && !this.owner.isBusy;
+    const { isBusy, own } = this.owner;
+    return !!this.canvas && !this.dirty && !this.unpacking && !this.packing && !isBusy && own.isEmpty;
   }
 
   /** The texture comes back by itself when it is next drawn. */
@@ -218,6 +221,7 @@ export class PaintPicture implements PaintedPicture {
     });
     if (this.canvas === canvas && picture) {
       const context = this.context!;
+      this.owner.own.takeAllOff();
       context.globalCompositeOperation = 'destination-over';
       context.drawImage(picture, 0, 0, this.owner.W, this.owner.H);
       context.globalCompositeOperation = 'source-over';

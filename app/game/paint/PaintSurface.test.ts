@@ -2,6 +2,7 @@ import { createCanvas } from '@napi-rs/canvas';
 import type { Texture } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { drawWallPicture } from '../../../devserver/wallPictures';
+import { keepArrival } from './arrivals';
 import { installNodeCanvas, pixelsOf } from './nodeCanvas';
 import { paintLatency } from './OwnStrokes';
 import type { OverlayMaterial } from './PaintPicture';
@@ -98,6 +99,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   for (const surface of surfaces.splice(0)) surface.reset();
+  paintLatency.ms = 0;
   vi.restoreAllMocks();
 });
 
@@ -248,53 +250,107 @@ function paint(surface: PaintSurface, stroke: Stroke): void {
   surface.commitStroke(stroke);
 }
 
-test('what others sent before they had the own stroke comes under it, later paint over it', () => {
+/** Stops the clock; the answer lets time pass, and then everything be drawn. */
+function holdClock() {
   let now = performance.now();
   vi.spyOn(performance, 'now').mockImplementation(() => now);
+  return (ms: number) => {
+    now += ms;
+    PaintSurface.updateActive(10_000);
+    settle();
+  };
+}
+
+/** A wall as everybody else sees it who has these strokes in this order. */
+function seenByOthers(strokes: Stroke[]): Buffer {
+  const witness = createSurface();
+  witness.addStrokes(strokes.map((stroke) => ({ ...stroke })));
+  settle();
+  return pixels(witness);
+}
+
+test('what others sent before they had the own stroke comes under it, later paint over it', () => {
+  const pass = holdClock();
   paintLatency.ms = 200;
   const own = [line([0.1, 0.5], [0.9, 0.5]), line([0.1, 0.4], [0.9, 0.6], { cap: MARKER_CAP, tilt: null })];
-  const [before, after] = [0.3, 0.6].map((u) => line([u, 0.2], [u, 0.8], { b: 250 }));
-  const [painter, witness] = [createSurface(), createSurface()];
+  const [before, after, late] = [0.3, 0.6, 0.8].map((u) => line([u, 0.2], [u, 0.8], { b: 250 }));
+  const painter = createSurface();
   for (const stroke of own) paint(painter, stroke);
-  for (const [stroke, wait] of [
-    [before, 100],
-    [after, 300],
-  ] as const) {
-    now += wait;
-    painter.addStrokes([stroke]);
-    settle();
-  }
-  witness.addStrokes([before, ...own, after]);
-  settle();
-  paintLatency.ms = 0;
-  expect(pixels(painter).equals(pixels(witness))).toBe(true);
+  pass(100);
+  painter.addStrokes([before]);
+  // Came in now, but is heard only when its objects stand.
+  const hear = keepArrival(() => painter.addStrokes([late]));
+  pass(300);
+  hear();
+  painter.addStrokes([after]);
+  pass(0);
+  expect(pixels(painter).equals(seenByOthers([before, late, ...own, after]))).toBe(true);
 });
 
-test('an own stroke that reaches the server after the wall was wiped stays, older ones go', () => {
-  let now = performance.now();
-  vi.spyOn(performance, 'now').mockImplementation(() => now);
+test('what is painted while older paint is still being drawn ends on top, however much it is', () => {
+  const older = sampleStrokes(8);
+  const own = [0.2, 0.4, 0.6].map((v) => line([0.1, v], [0.9, v + 0.2], { size: 120, flow: 60 }));
+  const painter = createSurface();
+  painter.addStrokes(older);
+  for (const stroke of own) {
+    paint(painter, stroke);
+    for (let frame = 0; frame < 20; frame++) PaintSurface.updateActive(Number.MIN_VALUE);
+    expect(painter.isBusy).toBe(true);
+  }
+  settle();
+  expect(pixels(painter).equals(seenByOthers([...older, ...own]))).toBe(true);
+});
+
+test.each([
+  ['the wall that comes next', [line([0.3, 0.2], [0.3, 0.8], { b: 250 })]],
+  ['a wall that stays bare', []],
+])('own strokes that reach the server after a wipe lie over %s, older ones go', (_, next) => {
+  const pass = holdClock();
   paintLatency.ms = 200;
   const own = line([0.1, 0.5], [0.9, 0.5]);
-  const [painter, witness] = [createSurface(), createSurface()];
+  const painter = createSurface();
   paint(painter, line([0.1, 0.8], [0.9, 0.8]));
-  now += 300;
+  pass(300);
   paint(painter, own);
   painter.wipe();
-  witness.addStrokes([own]);
-  settle();
-  paintLatency.ms = 0;
-  expect(pixels(painter).equals(pixels(witness))).toBe(true);
+  painter.addStrokes(next);
+  pass(0);
+  expect(alphaAt(painter, 0.5, 0.5)).toBeGreaterThan(100);
+  pass(300);
+  expect(pixels(painter).equals(seenByOthers([...next, own]))).toBe(true);
 });
 
-test('an own stroke stays on a wall that is built anew while others paint under it', () => {
-  paintLatency.ms = 500;
+test('an own stroke stays on top when the wall is built anew while others paint under it', () => {
+  const pass = holdClock();
+  paintLatency.ms = 200;
+  const [own, theirs] = [line([0.1, 0.5], [0.9, 0.5]), line([0.3, 0.2], [0.3, 0.8], { b: 250 })];
   const [before, after] = [createSurface(), createSurface()];
-  paint(before, line([0.1, 0.5], [0.9, 0.5]));
-  before.addStrokes([line([0.3, 0.2], [0.3, 0.8])]);
-  before.update(Number.MIN_VALUE);
+  paint(before, own);
+  before.addStrokes([theirs]);
   after.adopt(before);
-  paintLatency.ms = 0;
+  before.reset();
+  pass(0);
   expect(alphaAt(after, 0.6, 0.5)).toBeGreaterThan(100);
+  pass(300);
+  expect(pixels(after).equals(seenByOthers([theirs, own]))).toBe(true);
+});
+
+test('an own stroke on a packed wall lies over what others paint there meanwhile', async () => {
+  const [older, own, theirs] = [0.3, 0.5, 0.7].map((u) =>
+    line([u, 0.2], [1 - u, 0.8], { size: 40, flow: 90, g: u * 200 }),
+  );
+  const painter = createSurface();
+  painter.addStrokes([older]);
+  await rest();
+  await painter.picture.pack();
+  paintLatency.ms = 500;
+  paint(painter, own);
+  painter.addStrokes([theirs]);
+  await rest();
+  paintLatency.ms = 0;
+  PaintSurface.updateActive();
+  settle();
+  expect(pixels(painter).equals(seenByOthers([older, theirs, own]))).toBe(true);
 });
 
 /** Two panels side by side. Each takes paint as it would after its object has loaded. */
@@ -413,6 +469,22 @@ test('mist of the neighbour stays when others paint under the stroke that is bei
   settle();
   expect(mist).toBeGreaterThan(100);
   expect(alphaAt(right, 0.005, 0.5)).toBe(mist);
+});
+
+test('own mist on the neighbour lies over what others painted there before', () => {
+  const theirs = line([0.005, 0.2], [0.005, 0.8], { b: 250 });
+  const [painter, witness] = [createPanels(), createPanels()];
+  for (const { left, right, join } of [painter, witness]) join(left, right);
+  const pass = holdClock();
+  paintLatency.ms = 200;
+  paint(painter.left, crossing);
+  painter.right.addStrokes([theirs]);
+  pass(300);
+  witness.right.addStrokes([theirs]);
+  pass(0);
+  witness.left.addStrokes([crossing]);
+  pass(0);
+  expect(pixels(painter.right).equals(pixels(witness.right))).toBe(true);
 });
 
 test('a finished marker stroke ends its drips on the neighbour, too', () => {

@@ -1,7 +1,8 @@
 import type { CanvasTexture } from 'three';
 import type { Random } from '../sim/random';
 import { LiveRun } from './LiveRun';
-import { forgetSentStrokes, OwnStrokes } from './OwnStrokes';
+import { OwnStroke } from './OwnStroke';
+import { layOwnStrokes, OwnStrokes, queueSentStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -58,9 +59,9 @@ export class PaintSurface implements PictureOwner {
   neighbors: readonly Neighbor[] = [];
 
   readonly picture: PaintPicture;
-  readonly own = new OwnStrokes();
+  readonly own = new OwnStrokes(this);
   private seams = new Seams();
-  private pending: (Stroke | ServerPicture | Guest)[] = [];
+  private pending: (Stroke | ServerPicture | Guest | OwnStroke)[] = [];
   private pHead = 0;
   /** The entry being drawn: it may take many frames. */
   private work: StrokeRun | ServerPicture | null = null;
@@ -99,7 +100,7 @@ export class PaintSurface implements PictureOwner {
     const now = performance.now();
     measureFrame(now);
     tidyPaintMemory(now);
-    forgetSentStrokes(now);
+    queueSentStrokes();
     const left = totalMs - overdrawnMs;
     spentMs = 0;
     if (active.size > 0) {
@@ -129,7 +130,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Whether paint is still to be drawn. */
   get isBusy(): boolean {
-    return this.work !== null || this.pHead < this.pending.length;
+    return this.work !== null || this.pHead < this.pending.length || this.own.isOff;
   }
 
   activate(): void {
@@ -158,10 +159,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
-    if (this.live?.stroke !== stroke) {
-      this.live = new LiveRun(stroke, this, this.findTargets());
-      this.own.add(this.live);
-    }
+    if (this.live?.stroke !== stroke) this.live = new LiveRun(stroke, this, this.findTargets());
     this.live.drawPoint(i, rng);
   }
 
@@ -183,7 +181,14 @@ export class PaintSurface implements PictureOwner {
 
   addStrokes(strokes: readonly Stroke[]): void {
     if (strokes.length === 0) return;
+    this.own.queueSent();
     for (const stroke of strokes) this.pending.push(stroke);
+    this.activate();
+  }
+
+  /** An own stroke takes its place among others' paint. */
+  queue(stroke: OwnStroke): void {
+    this.pending.push(stroke);
     this.activate();
   }
 
@@ -191,6 +196,7 @@ export class PaintSurface implements PictureOwner {
   addBaseImage(bytes: Uint8Array, version = 0): void {
     const type = bytes[0] === 0x89 ? 'image/png' : 'image/webp';
     const blob = new Blob([bytes as Uint8Array<ArrayBuffer>], { type });
+    this.own.queueSent();
     this.pending.push(new ServerPicture(this, blob, stampOfPicture(version)));
     this.activate();
   }
@@ -199,23 +205,27 @@ export class PaintSurface implements PictureOwner {
   adopt(before: PaintSurface): void {
     // What is on its way is finished where it began, or begins again when it cannot go on yet.
     while (before.work && before.drawStep());
-    before.own.lay();
+    const own = before.own.takeAllOff();
     this.picture.adopt(before.picture);
+    this.own.takeOver(own);
     const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
-    this.pending = waiting.map((entry) =>
-      entry instanceof ServerPicture ? new ServerPicture(this, entry.blob, entry.stamp) : entry,
-    );
+    this.pending = waiting.map((entry) => {
+      if (entry instanceof OwnStroke) return this.own.find(entry.live)!;
+      return entry instanceof ServerPicture ? new ServerPicture(this, entry.blob, entry.stamp) : entry;
+    });
     this.pHead = 0;
     this.drawn = before.drawn;
     this.seams = before.seams;
     if (this.pending.length > 0) this.activate();
   }
 
-  /** The server has wiped the surface. Own strokes that were still on their way to it then are on it since. */
+  /** The server has wiped the surface. Own strokes that it got later lie over whatever comes next. */
   wipe(): void {
-    const strokes = this.own.onTheirWay();
+    const { live } = this;
+    this.own.queueSent();
+    const later = this.own.takeAllOff().filter((stroke) => !stroke.isQueued && stroke.live !== live);
     this.reset();
-    this.addStrokes(strokes);
+    this.own.takeOver(later);
   }
 
   /** Back to an unpainted surface without canvas and texture. */
@@ -228,8 +238,10 @@ export class PaintSurface implements PictureOwner {
     this.pHead = 0;
     this.work = null;
     this.workMs = 0;
+    // Its mist stays on the neighbours.
+    if (this.live) this.live.sentAt = performance.now();
     this.live = null;
-    this.own.clear();
+    this.own.reset();
     this.seams = new Seams();
     this.picture.release();
     active.delete(this);
@@ -256,7 +268,7 @@ export class PaintSurface implements PictureOwner {
     }
     // New stickers erase the paint under them, also where there is none: such walls need no texture.
     if (!this.isBusy && !this.picture.hasPaint) this.picture.release();
-    if (this.picture.dirty) this.picture.upload();
+    if (this.picture.dirty && !this.own.isOff) this.picture.upload();
     if (!this.isBusy && !this.picture.dirty) active.delete(this);
   }
 
@@ -274,17 +286,19 @@ export class PaintSurface implements PictureOwner {
       if (left <= 0 || now - before > left) break;
       before = now;
     }
-    if (this.own.lay()) spentMs = spentBefore + performance.now() - start;
+    layOwnStrokes();
+    spentMs = spentBefore + performance.now() - start;
   }
 
   /** False when there is nothing to draw, or it has to wait. */
   private drawStep(): boolean {
+    if (this.own.isOff && this.own.follow()) return true;
     this.work ??= this.takeWork();
     const { work } = this;
     if (!work?.isReady()) return false;
     if (!work.isDone) {
-      this.own.lift(work);
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
+      for (const target of work.targets) if (!target.surface.own.makeWay(work, target)) return true;
       work.step();
     }
     if (work.isDone) this.complete(work);
@@ -295,6 +309,11 @@ export class PaintSurface implements PictureOwner {
     const entry = this.pending[this.pHead];
     if (!entry || !this.picture.wake()) return null;
     this.pHead++;
+    if (entry instanceof OwnStroke) {
+      if (entry.isLifted) return entry;
+      this.own.settle(entry);
+      return this.takeWork();
+    }
     if (entry instanceof ServerPicture) return entry;
     if ('overspray' in entry) return this.receive(entry);
     const stamp = this.seams.stampOf(entry);
@@ -328,7 +347,10 @@ export class PaintSurface implements PictureOwner {
 
   private complete(work: StrokeRun | ServerPicture): void {
     this.work = null;
-    if (work instanceof StrokeRun) {
+    if (work instanceof OwnStroke) {
+      work.finish();
+      this.own.settle(work);
+    } else if (work instanceof StrokeRun) {
       work.finish();
       if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
       this.remember(work, work.stroke);

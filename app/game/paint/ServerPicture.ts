@@ -85,6 +85,7 @@ export class ServerPicture implements PaintWork {
     if (!this.overEdge) {
       // Of another size, so it says nothing about what lies beside the surface.
       if (!isOwn) return;
+      surface.own.clear({ x0: 0, y0: 0, x1: W, y1: H });
       picture.use().drawImage(image, 0, 0, W, H);
       picture.hasPaint = true;
       picture.markAll();
@@ -100,8 +101,9 @@ export class ServerPicture implements PaintWork {
     if (!isOwn && !picture.texture && isBlank(image, left, top, width, height)) return;
     const x0 = dx + left;
     const y0 = dy + top;
+    const place = { x0, y0, x1: x0 + width, y1: y0 + height };
     target.isReached = true;
-    if (!isOwn) surface.own.spoil();
+    surface.own.clear(place);
     if (this.shown?.texture) {
       const context = cut(image, left, top, width, height);
       const part = context.getImageData(0, 0, width, height);
@@ -111,7 +113,7 @@ export class ServerPicture implements PaintWork {
     } else picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
     picture.hasPaint = true;
     if (isOwn) picture.markAll();
-    else picture.mark({ x0, y0, x1: x0 + width, y1: y0 + height });
+    else picture.mark(place);
   }
 }
 

@@ -3,7 +3,7 @@ import { DRIP_REACH_M, hasDripped, hasDrips } from './drips';
 import type { PaintSurface } from './PaintSurface';
 import { type Bounds, canDrip, pointBounds, reachesSurface } from './paintBounds';
 import { createPaintCanvas } from './paintCanvas';
-import { catchUp, type Pace, UNHURRIED } from './paintPace';
+import { catchUp, type Pace } from './paintPace';
 import type { PaintWork, Target } from './paintWork';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 import type { PaintStamp } from './seams';
@@ -22,11 +22,14 @@ export class StrokeRun implements PaintWork {
   overEdge = false;
 
   /** One generator for each surface, made for the first point that reaches it. */
-  private readonly generators = new Map<PaintSurface, Random>();
+  protected readonly generators = new Map<PaintSurface, Random>();
   // Where `step` goes on: the point, the surface, and the stamps of the point that are drawn there.
   private point = 0;
   private target = 0;
   private stamps = 0;
+  /** Where the canvas that is drawn on lies on its surface, px. */
+  protected left = 0;
+  protected top = 0;
 
   /** The stamp of a stroke that is still being made follows when it is finished. */
   constructor(stroke: Stroke, from: PaintSurface, targets: Target[], stamp: PaintStamp = { key: 0, nth: 0 }) {
@@ -50,12 +53,6 @@ export class StrokeRun implements PaintWork {
     return isReady;
   }
 
-  /** Draws point i at once; `rng` is the generator for the stroke's own surface. */
-  drawPoint(i: number, rng: Random, pace = UNHURRIED, targets = this.targets): void {
-    this.generators.set(this.from, rng);
-    for (const target of targets) this.drawOn(target, i, pace);
-  }
-
   /** Draws the next point on one surface, or a part of it when there is much to draw. */
   step(): void {
     const target = this.targets[this.target];
@@ -66,52 +63,67 @@ export class StrokeRun implements PaintWork {
   }
 
   /** Draws what only a finished stroke shows: the drops of marker drips. */
-  finish(targets = this.targets): void {
+  finish(): void {
     const { stroke, from } = this;
     if (stroke.cap !== MARKER_CAP || stroke.erase || stroke.n === 0) return;
     const { W, H, pxPerM } = from;
-    for (const { surface, ox, oy, isReached, isGone } of targets) {
+    for (const target of this.targets) {
+      const { surface, ox, oy, isReached, isGone } = target;
       if (!isReached || isGone) continue;
-      drawStrokeEnd(surface.picture.use(), W, H, pxPerM, stroke, ox, oy);
+      const boundsOf = (i: number) => pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds);
+      let context = this.canvasFor(target, boundsOf(0));
+      for (let i = 1; i < stroke.n; i++) context = this.canvasFor(target, boundsOf(i));
+      drawStrokeEnd(context, W, H, pxPerM, stroke, ox - this.left, oy - this.top);
       if (!hasDrips(stroke)) continue;
-      for (let i = 0; i < stroke.n; i++) {
-        surface.picture.mark(pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
-      }
+      for (let i = 0; i < stroke.n; i++) surface.picture.mark(boundsOf(i));
     }
   }
 
   /** Answers how many stamps of the point are drawn when the pace asks for a pause, else 0. */
-  private drawOn(target: Target, i: number, pace: Pace): number {
+  protected drawOn(target: Target, i: number, pace: Pace): number {
+    if (!this.reaches(target, i)) return 0;
     const { stroke, from } = this;
     const { W, H, pxPerM } = from;
-    const { surface, ox, oy, isGone } = target;
-    const isOwn = surface === from;
-    if (isGone || !(isOwn || this.reaches(target, i))) return 0;
+    const { surface, ox, oy } = target;
     const { picture } = surface;
-    if (stroke.erase && !picture.texture) return 0;
-    target.isReached = true;
-    if (!isOwn) surface.own.spoil();
     picture.hasPaint ||= !stroke.erase;
-    const context = picture.use();
+    const context = this.canvasFor(target, pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
+    const x = ox - this.left;
+    const y = oy - this.top;
     const rng = this.generatorOf(surface);
     if (stroke.erase) context.globalCompositeOperation = 'destination-out';
     const { stamps } = this;
-    const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, ox, oy, pace, stamps);
+    const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, x, y, pace, stamps);
     context.globalCompositeOperation = 'source-over';
     catchUp(pace, context);
-    pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds);
-    this.overEdge ||= !isOwn || (isBeyond(bounds, W, H) && !isEdgePoint(stroke, i));
     // Few points drip, but for those that may, the bounds hold the longest drip.
     if (canDrip(stroke) && !hasDripped(stroke, i)) bounds.y1 -= DRIP_REACH_M * pxPerM;
     picture.mark(bounds);
     return drawn;
   }
 
-  private reaches({ surface, ox, oy }: Target, i: number): boolean {
-    const { W, H, pxPerM } = this.from;
+  /** Whether there is something to draw of point i; notes how far the stroke gets. */
+  private reaches(target: Target, i: number): boolean {
+    const { stroke, from } = this;
+    const { surface, ox, oy, isGone } = target;
+    if (isGone || (stroke.erase && !surface.picture.texture)) return false;
+    const { W, H, pxPerM } = from;
     // Points on a seam are drawn by both panels.
-    if (isEdgePoint(this.stroke, i)) return false;
-    return reachesSurface(this.stroke, i, W, H, pxPerM, ox, oy, surface.W, surface.H);
+    const isOnSeam = isEdgePoint(stroke, i);
+    if (surface !== from) {
+      if (isOnSeam || !reachesSurface(stroke, i, W, H, pxPerM, ox, oy, surface.W, surface.H)) return false;
+      this.overEdge = true;
+    } else if (!this.overEdge && !isOnSeam) {
+      this.overEdge = isBeyond(pointBounds(stroke, i, W, H, pxPerM, 0, 0, bounds), W, H);
+    }
+    target.isReached = true;
+    return true;
+  }
+
+  /** The context to draw on within some bounds; its canvas lies at `left` and `top`. */
+  protected canvasFor({ surface }: Target, place: Readonly<Bounds>): OffscreenCanvasRenderingContext2D {
+    surface.own.clear(place);
+    return surface.picture.use();
   }
 
   private generatorOf(surface: PaintSurface): Random {

@@ -1,5 +1,6 @@
 import { keepNotice } from '../core/login';
 import type { StateMessage } from '../core/snapshots';
+import { keepArrival } from '../paint/arrivals';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
 import type { Message } from '../wire';
@@ -144,7 +145,7 @@ export function createDispatcher(game: Game): Dispatcher {
     }
     if (!isMessage(message)) return;
     const heard = message;
-    if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(() => hear(heard));
+    if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(keepArrival(() => hear(heard)));
     else hear(heard);
   }
 
@@ -152,13 +153,14 @@ export function createDispatcher(game: Game): Dispatcher {
     onText,
     onBytes(frame) {
       loading.loadTouch(true);
-      city.streamFn(() => {
+      const hearFrame = () => {
         try {
           graffiti.onBinary(frame);
         } catch (error) {
           tellFault(`Frame ${frame[0]}`, error);
         }
-      });
+      };
+      city.streamFn(keepArrival(hearFrame));
     },
   };
 }
