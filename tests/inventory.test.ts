@@ -95,7 +95,7 @@ test('cans on the rack paint with their keys, also after a reload', async () => 
   witness.close();
 });
 
-test('a sticker from the backpack is stuck once, however often one clicks, and no can sprays over it', async () => {
+test('a double click sticks one sticker from the backpack, the next press is paint again', async () => {
   const line = '#stickerLine:not([hidden])';
   await openWindow(page, 'KeyE', '#inventory');
   await page.mouse.click(...(await cells.cell(4, 5)), { count: 2 });
@@ -109,7 +109,7 @@ test('a sticker from the backpack is stuck once, however often one clicks, and n
   await nextFrames(page);
   await page.mouse.up({ clickCount: 3 });
   await rest(1000);
-  expect((await sent()).map(({ t, a }) => `${t} ${a}`)).toEqual(['sticker stick']);
+  expect((await sent()).map(({ t }) => t)).toEqual(['sticker', 'stroke']);
 });
 
 test('who walks goes on when the window opens, and stops with the key', async () => {

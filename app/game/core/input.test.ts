@@ -71,15 +71,18 @@ test('a tap that begins and ends between two frames fires in one frame', () => {
   expect(frames(1)).toEqual([false]);
 });
 
-test('a double click whose first press was for a feature leaves no paint, the next press does', () => {
-  let needs = 1;
-  input.onPress(() => needs-- > 0);
-  const fires = [1, 2, 3, 1, 2].map((detail) => {
-    for (const type of ['mousedown', 'mouseup']) send(type, { button: 0, detail });
-    return input.takeFire();
-  });
-  expect(fires).toEqual([false, false, true, true, true]);
-});
+test.each([1, 2])(
+  'a double click of which a feature takes %i leaves no paint, the next press does',
+  (taken) => {
+    let needs = taken;
+    input.onPress(() => needs-- > 0);
+    const fires = [1, 2, 3, 1, 2].map((detail) => {
+      for (const type of ['mousedown', 'mouseup']) send(type, { button: 0, detail });
+      return input.takeFire();
+    });
+    expect(fires).toEqual([false, false, true, true, true]);
+  },
+);
 
 test('a key that is let go before the next command counts in that one', () => {
   const command = () => {

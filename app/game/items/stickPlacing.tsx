@@ -1,4 +1,5 @@
 import type { InputClaims } from '../ui/claims';
+import { isDoubleClick } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import type { Message, Send } from '../wire';
@@ -82,7 +83,8 @@ export function createStickPlacing({
   }
 
   function stickPlace() {
-    if (stickHold === null || waiting !== undefined) return;
+    // The server may have refused the first half of a double click already.
+    if (stickHold === null || waiting !== undefined || isDoubleClick()) return;
     const wall = pickWall(STICK_REACH);
     if (!wall) {
       toast(`Aim at a wall, closer than ${STICK_REACH} m`);
