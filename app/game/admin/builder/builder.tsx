@@ -387,7 +387,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
       else if (isMeant(bWipeHit.key)) bWipeSend(bWipeHit, bTool === 'wipeobj');
       return;
     }
-    if (!bPos.ok) return;
+    if (!bPos.ok && !bHover) return;
     if (bTool === 'pfcap') {
       // The first corner is not the second as well.
       if (!isDoubleClick()) tiles.pfCapClick(bPos);

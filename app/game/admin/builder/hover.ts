@@ -2,8 +2,7 @@ import { inHide } from '../../sim/bounds';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import type { City } from '../../world/city';
-import type { ObjectNode } from '../../world/types';
-import { hangingBox, middleOf } from './hanging';
+import { hangingBox } from './hanging';
 import type { BuilderPoint } from './placing';
 import type { Rays } from './rays';
 import type { KindRules } from './state';
@@ -35,14 +34,14 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
 
   const radiusOf = (o: PlacedObject) => pickRadius(rules, o);
 
-  const isDrawn = (p: Readonly<BuilderPoint>, o: PlacedObject) => p.hitY !== undefined || !isOverhead(o.id);
+  const isDrawn = (p: Readonly<BuilderPoint>, o: PlacedObject) => p.away > 0 || !isOverhead(o.id);
 
-  /** The nearest object; at eye height the storeys are told apart. */
+  /** The nearest object; at eye height the storeys are told apart, and what hangs is found only where it is seen. */
   function nearest(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
     let best: PlacedObject | undefined;
     let least = Number.POSITIVE_INFINITY;
     city.eachWithin(p, widestRadius(), ({ o, node }) => {
-      if (!fits(o)) return;
+      if (!fits(o) || (p.away > 0 && hangingBox(node.model))) return;
       const [dx, dz] = [p.x - toNumber(o.x), p.z - toNumber(o.z)];
       let distance = Math.hypot(dx, dz);
       const { grid, pf } = rules.catalog.get(String(o.k)) ?? {};
@@ -52,7 +51,7 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
         if (Math.abs(dx * c - dz * s) > half || Math.abs(dx * s + dz * c) > half) return;
         distance += GROUND_LAST;
       } else {
-        if (p.hitY !== undefined) distance = Math.hypot(distance, heightOf(o, node) - p.hitY);
+        if (p.hitY !== undefined) distance = Math.hypot(distance, toNumber(o.y) - p.hitY);
         if (distance > radiusOf(o)) return;
       }
       if (distance >= least || !isDrawn(p, o)) return;
@@ -64,10 +63,10 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
 
   /** At eye height: the lamp, picture or sign in front of all bodies; most have none themselves. */
   function hanging(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
-    if (p.hitY === undefined) return undefined;
+    if (p.away === 0) return undefined;
     let least = p.away;
     let best: PlacedObject | undefined;
-    city.eachWithin(p, p.away, ({ o, node }) => {
+    city.eachWithin(rays.eye, p.away, ({ o, node }) => {
       const box = hangingBox(node.model);
       const away = box && fits(o) ? rays.rayBox(box, node) : least;
       if (away >= least) return;
@@ -93,12 +92,13 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
     cycle(way: 1 | -1) {
       bCycleI += way;
     },
-    /** The object that a click acts on; without a point there is none. */
+    /** The object that a click acts on. */
     choose(
       p: Readonly<BuilderPoint> | undefined,
       fits: (o: PlacedObject) => boolean,
     ): PlacedObject | undefined {
-      const first = p?.ok ? (hanging(p, fits) ?? aimed(p, fits) ?? nearest(p, fits)) : undefined;
+      // A sign may have nothing but the sky behind it.
+      const first = p && (hanging(p, fits) ?? (p.ok ? (aimed(p, fits) ?? nearest(p, fits)) : undefined));
       if (!p || !first) {
         bSame = [];
         bCycleI = 0;
@@ -119,12 +119,6 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
       return bSame[bCycleI];
     },
   };
-}
-
-/** Where an object is pointed at, above the ground, m. */
-function heightOf(o: PlacedObject, { model, scale }: ObjectNode): number {
-  const box = hangingBox(model);
-  return toNumber(o.y) + (box ? middleOf(box) * scale.y : 0);
 }
 
 /** How far from its middle an object is pointed at, m. */

@@ -187,15 +187,21 @@ describe('what a click deletes', () => {
     expect(next(-1)).toBe(low);
   });
 
-  test('at eye height a lamp is found where it is seen, and where it hangs on', () => {
+  test('at eye height a lamp is found where it is seen, and what it hangs on beside it', () => {
     const eyes = new Vector3(0, 1.65, 6);
     ego = true;
-    overhead = [stand('slab', 3, 0, { y: 4, s: 2 }).id];
+    const ceiling = stand('slab', 3, 0, { y: 4, s: 2 });
+    overhead = [ceiling.id];
     const wall = stand('container', 0, -4, { y: 1 });
     const lamp = stand('lamp', 0, 0, { y: 1.6 });
     expect(hover.choose(point(0.1, 3.7, 0, eyes), all)).toBe(lamp);
-    expect(hover.choose(point(0, 4, 0.3, eyes), all)).toBe(lamp);
+    expect(hover.choose(point(0.5, 4, 0, eyes), all)).toBe(ceiling);
     expect(hover.choose(point(0, 1.5, -2.8, eyes), all)).toBe(wall);
+    // Nothing but the sky behind it.
+    const sign = stand('lamp', -20, 0);
+    expect(hover.choose(point(-20, 2.2, 0, new Vector3(-20, 1.65, 6)), all)).toBe(sign);
+    // Who stands in one still points at others.
+    expect(hover.choose(point(0, 3.8, 0, new Vector3(-20, 2.2, 0)), all)).toBe(lamp);
   });
 
   test('a storey above the player is not in the way', () => {

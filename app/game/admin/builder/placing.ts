@@ -4,7 +4,7 @@ import { clamp, toNumber } from '../../sim/math';
 import type { Point, SimWorld } from '../../sim/types';
 import type { City } from '../../world/city';
 import { hangingBox, middleOf } from './hanging';
-import type { BodyHit, Rays, WorldHit } from './rays';
+import { type BodyHit, type Rays, WORLD_TO, type WorldHit } from './rays';
 import { type BuilderState, inHundredths, type KindRules, SCALES } from './state';
 
 /** The point under the pointer. */
@@ -17,7 +17,7 @@ export interface BuilderPoint extends Point {
   rot: number | undefined;
   /** At eye height: how far above the ground the pointer meets something, m. */
   hitY: number | undefined;
-  /** And how far from the eye, m. */
+  /** And how far from the eye, or how far it has looked, m; 0 in the other views. */
   away: number;
 }
 
@@ -50,15 +50,13 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
 
   /** Takes the pointer's point; `covered`: a window lies over the city. */
   function aimPoint(covered: boolean): void {
-    Object.assign(bPos, { ok: false, y: 0, rot: undefined, hitY: undefined });
+    Object.assign(bPos, { ok: false, y: 0, rot: undefined, hitY: undefined, away: 0 });
     if (state.bOverPanel || covered) return;
     const seen = isEgo() ? rays.rayWorld() : undefined;
+    if (isEgo()) bPos.away = seen?.away ?? WORLD_TO;
     const hit = seen ?? rays.rayGround(bFloor());
     if (!hit) return;
-    if (seen) {
-      bPos.hitY = seen.y - sim.terrain.height(seen.x, seen.z);
-      bPos.away = seen.away;
-    }
+    if (seen) bPos.hitY = seen.y - sim.terrain.height(seen.x, seen.z);
     const isPlacing = state.bTool === 'place';
     const isTerrain = rules.isTerrain(state.bKind);
     const entry = rules.catalog.get(state.bKind);

@@ -1,4 +1,4 @@
-import { type Box3, Matrix4, type Object3D, Ray, Vector3 } from 'three';
+import { Box3, Matrix4, type Object3D, Ray, Vector3 } from 'three';
 import { cellAt, shapeHas } from '../../sim/collision';
 import type { ColShape, SimWorld } from '../../sim/types';
 
@@ -35,9 +35,11 @@ const BODY_STEP = 0.2;
 const FARTHEST_BODY = 240;
 /** At eye height: from here to there, in steps of so much, then halved so often; m. */
 const WORLD_FROM = 0.3;
-const WORLD_TO = 30;
+export const WORLD_TO = 30;
 const WORLD_STEP = 0.1;
 const HALVINGS = 5;
+/** The bodies of flat things on walls stand out from them by less than this, m at size 1. */
+const BODY_MARGIN = 0.1;
 
 export interface RaysEnv {
   sim: SimWorld;
@@ -57,6 +59,7 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
   const inverse = new Matrix4();
   const local = new Ray();
   const met = new Vector3();
+  const around = new Box3();
 
   /** The ground under the pointer, raised by a storey. */
   function rayGround(lift = 0): Spot | undefined {
@@ -139,10 +142,12 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
     return direction.y > 0 ? 'ceiling' : 'floor';
   }
 
-  /** How far away the pointer meets the box of an object's model, m; infinite: it goes past. */
+  /** How far away the pointer meets the box of an object's model, m; infinite: it goes past, or begins inside. */
   function rayBox(box: Box3, { matrixWorld }: Object3D): number {
     local.copy(ray).applyMatrix4(inverse.copy(matrixWorld).invert());
-    if (!local.intersectBox(box, met)) return Number.POSITIVE_INFINITY;
+    around.copy(box).expandByScalar(BODY_MARGIN);
+    if (around.containsPoint(local.origin) || !local.intersectBox(around, met))
+      return Number.POSITIVE_INFINITY;
     return met.applyMatrix4(matrixWorld).distanceTo(origin);
   }
 
@@ -159,5 +164,5 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
     return Math.max(0, best - sim.terrain.height(x, z));
   }
 
-  return { rayGround, rayBody, rayWorld, rayBox, stackBase };
+  return { eye: origin as Readonly<Vector3>, rayGround, rayBody, rayWorld, rayBox, stackBase };
 }
