@@ -149,6 +149,9 @@ describe('where the next object lands', () => {
     state.bLift = 0.1;
     const { x, y, z } = point(0.3, 2, -2.8, eyes);
     expect([x, y, z].map((value) => Math.round(value * 100) / 100)).toEqual([0.3, 1, -2.8]);
+    // Also in the hideout, where other things keep away from the walls.
+    stand('container', 520, -0.9);
+    expect(point(520, 2, 0.3, new Vector3(520, 1.65, 6)).z).toBeCloseTo(0.3, 1);
     // On the floor, and on what stands there, it stands on its base.
     expect(point(2, 0, 2, eyes)).toMatchObject({ x: 2, z: 2, y: 0.1 });
     state.bKind = 'bench';

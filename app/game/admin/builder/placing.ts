@@ -74,7 +74,7 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
       spot.z = Math.round(spot.z / step) * step;
     }
     if (isPlacing && state.bAdj && grid > 0) dock(spot, hit, half(entry, state.bScale));
-    keepInside(spot, hit, grid);
+    keepInside(spot, hit, grid, isOnWall ? 0 : ROOM_INSET);
     bPos.x = spot.x;
     bPos.z = spot.z;
     bPos.ok = true;
@@ -129,10 +129,10 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
     });
   }
 
-  function keepInside(spot: Point, hit: Point, grid: number): void {
+  function keepInside(spot: Point, hit: Point, grid: number, roomInset: number): void {
     const isOnMap = state.bTool === 'delete' || state.bTool === 'lassign';
     if (inHide(hit.x, hit.z) && !isOnMap) {
-      const inset = grid / 2 || ROOM_INSET;
+      const inset = grid / 2 || roomInset;
       spot.x = clamp(spot.x, HIDE.x0 + inset, HIDE.x1 - inset);
       spot.z = clamp(spot.z, HIDE.z0 + inset, HIDE.z1 - inset);
       return;

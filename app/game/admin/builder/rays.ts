@@ -145,10 +145,10 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
   /** How far away the pointer meets the box of an object's model, m; infinite: it goes past, or begins inside. */
   function rayBox(box: Box3, { matrixWorld }: Object3D): number {
     local.copy(ray).applyMatrix4(inverse.copy(matrixWorld).invert());
+    // Its body must not hide it.
     around.copy(box).expandByScalar(BODY_MARGIN);
-    if (around.containsPoint(local.origin) || !local.intersectBox(around, met))
-      return Number.POSITIVE_INFINITY;
-    return met.applyMatrix4(matrixWorld).distanceTo(origin);
+    if (!local.intersectsBox(box) || around.containsPoint(local.origin)) return Number.POSITIVE_INFINITY;
+    return local.intersectBox(around, met)!.applyMatrix4(matrixWorld).distanceTo(origin);
   }
 
   /** Height above the ground of the highest top at a point that isn't higher than `highest`, m. */
