@@ -40,6 +40,16 @@ function loseConnection() {
   };
 }
 
+/** Runs in the page: the graphics card fails, and is there again. */
+function loseCard(canvas: HTMLCanvasElement): Promise<unknown> {
+  const card = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!;
+  canvas.addEventListener('webglcontextlost', () => setTimeout(() => card.restoreContext()));
+  return new Promise((back) => {
+    canvas.addEventListener('webglcontextrestored', back);
+    card.loseContext();
+  });
+}
+
 test('a bench is built, saved for everybody, and its unsaved part outlives a lost connection', async () => {
   await openWindow(page, 'F4', '#modelEditor');
   await press('Objekte');
@@ -87,6 +97,15 @@ test('a group goes as far as its field was stepped, and Enter leaves the keys wi
   await page.keyboard.press('Enter');
   await page.keyboard.press('Backspace');
   expect(await page.$$('#modelEditor [role=option]')).toHaveLength(2);
+});
+
+test('the preview comes back by itself after the graphics card has failed', async () => {
+  const canvas = (await page.$('#modelEditor canvas'))!;
+  const picture = () => canvas.screenshot({ encoding: 'base64' });
+  const before = await picture();
+  await canvas.evaluate(loseCard);
+  await nextFrames(page);
+  expect((await picture()) === before).toBe(true);
 });
 
 test('a sticker lies flat on a slope, one for each double click', async () => {

@@ -77,7 +77,7 @@ let reducer: ReturnType<typeof drawingSurface>;
 
 /** The same at once. Scaled once, in high quality: browsers scale small pictures poorly. */
 export function encodeNow({ canvas, from, to }: Painted): string | null {
-  reducer ??= drawingSurface(...to);
+  reducer ??= drawingSurface(...to, true);
   if (!reducer) return null;
   [reducer.canvas.width, reducer.canvas.height] = to;
   reducer.context.imageSmoothingQuality = 'high';

@@ -187,6 +187,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
       made.resize(contentRect.width, contentRect.height);
       redrawView();
     }).observe(canvas.parentElement!);
+    canvas.addEventListener('webglcontextrestored', redrawView);
     return made;
   }
 

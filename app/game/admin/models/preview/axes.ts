@@ -14,6 +14,7 @@ import {
   Vector3,
   type WebGLRenderer,
 } from 'three';
+import { drawingSurface } from '../../../models/surface';
 
 /** Red is X, green Y, blue Z; arrows point to where values grow. */
 const COLORS = ['#ff5555', '#55dd77', '#5599ff'];
@@ -84,9 +85,7 @@ export function createCornerAxes(): CornerAxes {
 
 /** A lettered ball at the end of an axis, or a faint one at the other. */
 function letterBall(letter: string, color: string, end: Vector3, size: number): Sprite {
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = 64;
-  const context = canvas.getContext('2d')!;
+  const { canvas, context } = drawingSurface(64, 64)!;
   context.fillStyle = color;
   context.globalAlpha = letter ? 1 : 0.4;
   context.arc(32, 32, 28, 0, 2 * Math.PI);

@@ -1,6 +1,7 @@
 import {
   Box3,
   BoxGeometry,
+  Color,
   DirectionalLight,
   EdgesGeometry,
   GridHelper,
@@ -66,8 +67,9 @@ const OUTLINE = '#ffcc33';
 export function createPreview(canvas: HTMLCanvasElement): Preview {
   const renderer = new WebGLRenderer({ canvas, antialias: true });
   renderer.setPixelRatio(Math.min(devicePixelRatio || 1, 2));
-  renderer.setClearColor('#12151c');
   const scene = new Scene();
+  // The renderer's own colour would be gone with a lost graphics context.
+  scene.background = new Color('#12151c');
   const camera = new PerspectiveCamera(40, 1, 0.005, 50);
   const orbit: Orbit = { yaw: 0.9, pitch: 0.35, dist: 2, target: [0, 0, 0] };
   const lights = createLights();
@@ -184,7 +186,7 @@ export function createPreview(canvas: HTMLCanvasElement): Preview {
       due = true;
     },
     resize(width, height) {
-      size.set(Math.max(50, width), Math.max(50, height));
+      size.set(Math.max(50, Math.floor(width)), Math.max(50, Math.floor(height)));
       renderer.setSize(size.x, size.y, false);
       camera.aspect = size.x / size.y;
       camera.updateProjectionMatrix();

@@ -8,6 +8,7 @@ import {
   WebGLRenderTarget,
 } from 'three';
 import { EYE_ASIDE } from '../../../core/camera';
+import { drawingSurface } from '../../../models/surface';
 import { type CctvCamera, directionOf } from './cameras';
 
 /** Size of a picture, pixels. */
@@ -148,11 +149,8 @@ export function createCctvPicture({ renderer, scene, camera, skyObjs, self, aids
 
 /** Every third row is darker. */
 function scanlineTile(): HTMLCanvasElement {
-  const tile = document.createElement('canvas');
-  tile.width = 1;
-  tile.height = 3;
-  const context = tile.getContext('2d')!;
+  const { canvas, context } = drawingSurface(1, 3)!;
   context.fillStyle = 'rgb(0 0 0 / 16%)';
   context.fillRect(0, 2, 1, 1);
-  return tile;
+  return canvas;
 }
