@@ -149,6 +149,19 @@ test('edited values of an item are unsaved work until the server has them', asyn
   expect(session.dirty).toBe(false);
 });
 
+test('after a lost connection a new price alone makes no change of the picture', async () => {
+  await openSnack({ buy_price: 9 });
+  const lose = () => {
+    const draft = JSON.parse(JSON.stringify(session.unsaved()));
+    work.close();
+    session.resume(draft);
+    return [work.dirty, session.valuesChanged, work.entry?.item?.buy_price];
+  };
+  expect(lose()).toEqual([false, true, 9]);
+  move(1);
+  expect(lose()).toEqual([true, true, 9]);
+});
+
 test('beside a changed value everything shows what others have saved, and saving takes nothing of it back', async () => {
   await openSnack({ buy_price: 9 });
   models.item = { snack: { parts: [box(5)] } };

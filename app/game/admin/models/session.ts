@@ -63,7 +63,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   let data: EditorData | undefined;
   let kind: EditKind = 'tool';
   /** Work of before a lost connection, until there is data to put it into. */
-  let resumed: Entry | undefined;
+  let resumed: Draft | undefined;
 
   function fetch() {
     send({ t: 'md', a: 'get' });
@@ -131,11 +131,11 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   function takeData(next: EditorData) {
     data = next;
     if (resumed) {
-      const entry = resumed;
+      const { entry, onlyValues } = resumed;
       resumed = undefined;
       kind = entry.kind;
       memory.skinName = entry.skin?.name ?? '';
-      work.open(entry, { unsaved: true });
+      work.open(entry, { unsaved: !onlyValues });
       onOpened(entry, true);
     }
     compare();
@@ -368,7 +368,9 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
 
     unsaved() {
       const { entry } = work;
-      return entry && isDirty() && { entry: asWritten(entry), origins: originsOf(entry.model.parts) };
+      if (!entry || !isDirty()) return undefined;
+      const origins = originsOf(entry.model.parts);
+      return { entry: asWritten(entry), origins, onlyValues: !work.dirty };
     },
 
     resume(unsaved) {
@@ -411,10 +413,18 @@ function asNew({ kind }: Entry, data: EditorData): Partial<Entry> {
   return { code: undefined, base: rows?.[0]?.code, skin: undefined, start: undefined };
 }
 
+/** Unsaved work that has outlived the page. */
+interface Draft {
+  entry: Entry;
+  /** The model isn't part of it: saving that, too, would make an own one of the standard. */
+  onlyValues: boolean;
+}
+
 /** The page's own storage, of perhaps an older version of the game. */
-function readDraft(value: unknown): Entry | undefined {
-  const { entry, origins } = Object(value) as { entry?: Entry; origins?: Origins };
+function readDraft(value: unknown): Draft | undefined {
+  const { entry, origins, onlyValues = false } = Object(value) as Partial<Draft> & { origins?: Origins };
   if (!entry || !KINDS.some(([kind]) => kind === entry.kind) || !Array.isArray(entry.model?.parts))
     return undefined;
-  return { ...entry, model: { ...entry.model, parts: markedParts(entry.model.parts, origins ?? []) } };
+  const parts = markedParts(entry.model.parts, origins ?? []);
+  return { entry: { ...entry, model: { ...entry.model, parts } }, onlyValues };
 }
