@@ -87,7 +87,7 @@ test('pictures are taken 8 times a second, and sent only while somebody watches 
   expect(env.release).toHaveBeenCalledTimes(1);
 });
 
-test('what is typed for a camera outlives a new list, until it is saved', () => {
+test('what is typed for a camera outlives a new list, until that itself is saved', () => {
   const { cctv, hear } = monitor();
   const told = () => {
     hear('list', { cams: [camera({ yaw: 5 })] });
@@ -95,6 +95,9 @@ test('what is typed for a camera outlives a new list, until it is saved', () => 
   };
   told();
   cctv.edit(1, { name: 'Yard' });
+  expect(told()).toMatchObject({ name: 'Yard', yaw: 5 });
+  cctv.edit(1, { yaw: 7 });
+  cctv.ask('set', { id: 1, yaw: 90 });
   expect(told()).toMatchObject({ name: 'Yard', yaw: 5 });
   cctv.ask('set', { id: 1, name: 'Yard' });
   expect(told()).toMatchObject({ name: 'Gate' });

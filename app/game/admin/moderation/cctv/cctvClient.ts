@@ -72,9 +72,15 @@ export function createCctv(env: CctvEnv): Cctv {
 
   const selected = () => cameras.find(({ id }) => id === selectedId);
 
+  /** What wasn't sent with the rest is still to be saved. */
+  function settle({ id = 0, ...sent }: Partial<CctvCamera>) {
+    const rest = Object.entries(drafts.get(id) ?? {}).filter(([field]) => !Object.hasOwn(sent, field));
+    drafts.set(id, Object.fromEntries(rest));
+  }
+
   function ask(a: string, fields: Partial<CctvCamera> = {}): boolean {
     const isSent = env.send({ t: 'cctv', a, ...fields });
-    if (isSent && a === 'set' && fields.id) drafts.delete(fields.id);
+    if (isSent && a === 'set') settle(fields);
     if (isSent && a !== 'list' && a !== 'watch') isChanging = true;
     return isSent;
   }

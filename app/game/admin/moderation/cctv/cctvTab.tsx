@@ -109,8 +109,9 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
           </Button>
           <Button
             onClick={() => {
-              typed.clear();
-              cctv.ask('set', { id: shot.id, ...myPose(camera) });
+              const pose = myPose(camera);
+              for (const { key } of NUMBERS) if (key in pose) typed.delete(key);
+              cctv.ask('set', { id: shot.id, ...pose });
             }}
           >
             Move camera to my view
