@@ -606,7 +606,7 @@ const game: Game = {
 };
 const dispatcher = createDispatcher(game);
 const startLoop = createLoop(game);
-// So are the shaders of what is always there, and the renderer of the item pictures.
+// The shaders of what is always there and the renderer of item pictures get ready while the player logs in.
 prewarm.compile();
 icons.drawAhead();
 readyAhead(game);

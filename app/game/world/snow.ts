@@ -68,7 +68,7 @@ bool underRoof(vec3 p) {
 }
 `;
 
-/** Before lighting: \`SNOW_STRENGTH\` is the material's own. */
+/** Before lighting: `SNOW_STRENGTH` is the material's own. */
 const SNOW_FRAGMENT = /* glsl */ `
 if (uSnow > 0.001) {
   vec3 snowNormal = inverseTransformDirection(normal, viewMatrix);
