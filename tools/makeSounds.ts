@@ -27,7 +27,12 @@ function streamNumber(file: Buffer): number {
 }
 
 function encode(channels: Samples[], oggSerialNo?: number): Buffer {
-  encoder.configure({ sampleRate: RATE, channels: channels.length === 2 ? 2 : 1, vbrQuality: 4, oggSerialNo });
+  encoder.configure({
+    sampleRate: RATE,
+    channels: channels.length === 2 ? 2 : 1,
+    vbrQuality: 4,
+    oggSerialNo,
+  });
   // The encoder hands out its own memory, which the next call overwrites.
   const start = Buffer.from(encoder.encode(channels as [Samples] | [Samples, Samples]));
   return Buffer.concat([start, Buffer.from(encoder.finalize())]);
