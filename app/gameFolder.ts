@@ -1,16 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import {
-  copyFile,
-  link,
-  lstat,
-  mkdir,
-  open,
-  readdir,
-  readFile,
-  rename,
-  rm,
-  writeFile,
-} from 'node:fs/promises';
+import { chmod, lstat, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
@@ -30,7 +19,6 @@ export async function replaceFolder(folder: string, build: (fresh: string) => Pr
   try {
     await mkdir(dirname(folder), { recursive: true });
     await build(fresh);
-    await flush(fresh);
     await move(fresh, readyFor(folder));
   } finally {
     await discard(fresh);
@@ -41,7 +29,7 @@ export async function replaceFolder(folder: string, build: (fresh: string) => Pr
 /** Puts a complete new folder in its place, also one that an earlier start didn't get to, and clears what is left. */
 export async function settleFolder(folder: string): Promise<void> {
   if (await exists(readyFor(folder))) {
-    if (await exists(folder)) await move(folder, besides(folder, 'old'));
+    await setAside(folder);
     await move(readyFor(folder), folder);
   }
   const neighbours = await readdir(dirname(folder)).catch(() => []);
@@ -54,36 +42,27 @@ export async function settleFolder(folder: string): Promise<void> {
 
 /** Removes the folder, and what would take its place. */
 export async function dropFolder(folder: string): Promise<void> {
-  for (const path of [readyFor(folder), folder]) await rm(path, { recursive: true, force: true });
+  await setAside(folder, readyFor(folder));
+  await setAside(folder);
+  await settleFolder(folder);
 }
 
-/** A copy with the rights of new files: what was shipped may be read-only, and patches have to change it. */
+/**
+ * A copy with the rights of new files: what was shipped may be read-only, and patches have to change it. Links would
+ * tie the folders together: Windows neither deletes nor changes a file that somebody holds under another name.
+ */
 export async function copyFolder(from: string, to: string): Promise<void> {
-  await eachFile(from, to, async (source, target) => writeFile(target, await readFile(source)));
-}
-
-/** A copy that shares the files' contents where the disk can: never write into its files, replace them. */
-export async function shareFolder(from: string, to: string): Promise<void> {
-  await eachFile(from, to, (source, target) => link(source, target).catch(() => copyFile(source, target)));
-}
-
-async function eachFile(
-  from: string,
-  to: string,
-  copy: (source: string, target: string) => Promise<void>,
-): Promise<void> {
-  await mkdir(to, { recursive: true });
   for (const entry of await readdir(from, { withFileTypes: true })) {
     const [source, target] = [join(from, entry.name), join(to, entry.name)];
-    await (entry.isDirectory() ? eachFile(source, target, copy) : copy(source, target));
+    await (entry.isDirectory() ? copyFolder(source, target) : putFile(target, await readFile(source)));
   }
 }
 
-/** Writes a new file in the place of an old one. */
-export async function replaceFile(path: string, content: string | Uint8Array): Promise<void> {
+/** Writes a file, and the folders on the way to it. */
+export async function putFile(path: string, content: string | Uint8Array): Promise<void> {
   await mkdir(dirname(path), { recursive: true });
-  await rm(path, { force: true });
-  await writeFile(path, content);
+  // Otherwise a power cut after the renaming could leave an empty file in the new folder.
+  await writeFile(path, content, { flush: true });
 }
 
 export async function readText(path: string): Promise<string | null> {
@@ -100,9 +79,25 @@ function besides(folder: string, kind: 'new' | 'old'): string {
   return `${folder}.${kind}-${randomUUID()}`;
 }
 
+/** In one step, because a folder that is being deleted is no longer whole. */
+async function setAside(folder: string, path = folder): Promise<void> {
+  if (await exists(path)) await move(path, besides(folder, 'old'));
+}
+
 /** What can't be deleted, because it is in use or somebody else's, is in nobody's way and waits for the next start. */
 async function discard(folder: string): Promise<void> {
-  await rm(folder, { recursive: true, force: true }).catch(() => {});
+  const remove = () => rm(folder, { recursive: true, force: true });
+  await remove()
+    .catch(() => allowChanges(folder).then(remove))
+    .catch(() => {});
+}
+
+/** Earlier versions copied read-only folders as they were, and nothing can be deleted from those. */
+async function allowChanges(folder: string): Promise<void> {
+  await chmod(folder, 0o755);
+  for (const entry of await readdir(folder, { withFileTypes: true })) {
+    if (entry.isDirectory()) await allowChanges(join(folder, entry.name));
+  }
 }
 
 /** Virus scanners read new files, and Windows doesn't rename a folder while somebody does. */
@@ -123,15 +118,4 @@ async function exists(path: string): Promise<boolean> {
     () => true,
     () => false,
   );
-}
-
-/** Without this a power cut after the renaming could leave empty files in the new folder. */
-async function flush(folder: string): Promise<void> {
-  // Only Windows asks for the right to write; elsewhere read-only files are flushed too.
-  const flags = process.platform === 'win32' ? 'r+' : 'r';
-  for (const entry of await readdir(folder, { withFileTypes: true, recursive: true })) {
-    if (!entry.isFile()) continue;
-    const file = await open(join(entry.parentPath, entry.name), flags);
-    await file.sync().finally(() => file.close());
-  }
 }

@@ -20,6 +20,7 @@ import { createUpdates } from '../devserver/updates';
 import { makeZip } from '../tests/makeZip';
 import { keyPair, signArchive } from '../tools/sign';
 import type { Progress } from './bridges';
+import { dropFolder } from './gameFolder';
 import { cmp, ensureInstalled, readVersion, update } from './patcher';
 
 /** Files that another program reads, as on Windows: they can't be deleted, nor their folders renamed. */
@@ -312,4 +313,11 @@ test('an update waits until a virus scanner has read the files', async () => {
   held.add(join(game, 'models/car.json'));
   setTimeout(() => held.clear(), 300);
   expect(await run()).toEqual({ version: '1.0.6', applied: 1 });
+});
+
+test('a game that somebody reads while it is removed is never left half there', async () => {
+  held.add(join(game, 'version.json'));
+  setTimeout(() => held.clear(), 300);
+  await dropFolder(game);
+  expect(readdirSync(root)).toEqual(['patches', 'update.pem']);
 });

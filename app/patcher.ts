@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { isSigned, type Patch, readPatch } from './archive';
 import type { Progress } from './bridges';
 import { download } from './download';
-import { copyFolder, readText, replaceFile, replaceFolder, settleFolder, shareFolder } from './gameFolder';
+import { copyFolder, putFile, readText, replaceFolder, settleFolder } from './gameFolder';
 
 export interface UpdateOptions {
   /** PEM text of the key that the maker's archives are signed for. */
@@ -112,8 +112,8 @@ async function fetchPatchFile(
 }
 
 async function applyPatch(folder: string, fresh: string, patch: Patch, version: string): Promise<void> {
-  await shareFolder(folder, fresh);
+  await copyFolder(folder, fresh);
   for (const path of patch.remove) await rm(join(fresh, path), { recursive: true, force: true });
-  for (const { path, content } of patch.write) await replaceFile(join(fresh, path), content);
-  await replaceFile(join(fresh, 'version.json'), JSON.stringify({ version }));
+  for (const { path, content } of patch.write) await putFile(join(fresh, path), content);
+  await putFile(join(fresh, 'version.json'), JSON.stringify({ version }));
 }
