@@ -45,8 +45,19 @@ export interface Progress {
 
 export type UpdateAnswer = { ok: true; version: string; applied: number } | { ok: false; error: string };
 
-/** `news` and `links` come from the server as they are: nothing about their elements is certain. */
-export type NewsAnswer = { ok: true; news: unknown[]; links: unknown[] } | { ok: false };
+/** All of it as text; empty where the server sent none. */
+export interface NewsCard {
+  title: string;
+  date: string;
+  text: string;
+}
+
+export interface NewsLink {
+  label: string;
+  url: string;
+}
+
+export type NewsAnswer = { ok: true; news: NewsCard[]; links: NewsLink[] } | { ok: false };
 
 /** `window.launcher` of the launcher page. */
 export interface LauncherBridge {

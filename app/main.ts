@@ -228,8 +228,21 @@ async function fetchNews(base: string): Promise<NewsAnswer> {
     if (!answer.ok) return { ok: false };
     const { news, links } = JSON.parse(String(await readBody(answer, NEWS_SIZE)));
     const first = (list: unknown, most: number) => (Array.isArray(list) ? list.slice(0, most) : []);
-    return { ok: true, news: first(news, MOST_NEWS), links: first(links, MOST_LINKS) };
+    return {
+      ok: true,
+      news: first(news, MOST_NEWS).map((card) => textsOf(card, 'title', 'date', 'text')),
+      links: first(links, MOST_LINKS).map((link) => textsOf(link, 'label', 'url')),
+    };
   } catch {
     return { ok: false };
   }
+}
+
+/** The server may send anything in their place, also what can't be handed on to a page. */
+function textsOf<Field extends string>(value: unknown, ...fields: Field[]): Record<Field, string> {
+  const texts = fields.map((field) => {
+    const text = Object(value)[field];
+    return [field, typeof text === 'string' || typeof text === 'number' ? String(text) : ''];
+  });
+  return Object.fromEntries(texts);
 }

@@ -43,8 +43,12 @@ function write(path: string, text: string | Uint8Array) {
   writeFileSync(join(folder, path), text);
 }
 
-/** Nothing about what a server sends as news is certain. */
-const ODD_CARD = { title: { toString: 'none' }, date: ['x'], text: 7 };
+/** Nothing about what a server sends as news is certain; browsers refuse messages as deep as this one's date. */
+const ODD_CARD = {
+  title: { toString: 'none' },
+  date: JSON.parse('['.repeat(1000) + ']'.repeat(1000)),
+  text: 7,
+};
 
 test('from the launcher through two updates into the game', async () => {
   const { publicKey, privateKey } = keyPair(join(folder, 'update.pem'));

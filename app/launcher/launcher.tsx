@@ -64,11 +64,11 @@ function News({ answer }: { answer: NewsAnswer | null }) {
   if (answer.news.length === 0) return <p class={styles.empty}>No news.</p>;
   return (
     <div class={styles.cards}>
-      {answer.news.map((card, i) => (
+      {answer.news.map(({ title, date, text }, i) => (
         <article key={i}>
-          <h3>{textOf(card, 'title')}</h3>
-          <time>{textOf(card, 'date')}</time>
-          <p>{textOf(card, 'text')}</p>
+          <h3>{title}</h3>
+          <time>{date}</time>
+          <p>{text}</p>
         </article>
       ))}
     </div>
@@ -77,20 +77,11 @@ function News({ answer }: { answer: NewsAnswer | null }) {
 
 function Links({ answer }: { answer: NewsAnswer | null }) {
   if (!answer?.ok) return null;
-  return answer.links.map((link, i) => {
-    const url = textOf(link, 'url');
-    return (
-      <button key={i} onClick={() => launcher.openLink(url)}>
-        {textOf(link, 'label') || url}
-      </button>
-    );
-  });
-}
-
-/** A field of something that the server sent; empty when it is neither text nor a number. */
-function textOf(value: unknown, field: string): string {
-  const text = (Object(value) as Record<string, unknown>)[field];
-  return typeof text === 'string' || typeof text === 'number' ? String(text) : '';
+  return answer.links.map(({ label, url }, i) => (
+    <button key={i} onClick={() => launcher.openLink(url)}>
+      {label || url}
+    </button>
+  ));
 }
 
 function change(next: Partial<typeof state>) {
