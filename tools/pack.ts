@@ -95,6 +95,12 @@ function addRuntime(outFolder: string): void {
   }
 }
 
+/** Whether the Node.js in use brings all its parts; those of package managers often need libraries of their system. */
+export function runsElsewhere(): boolean {
+  const settings = Object.entries(process.config.variables);
+  return !settings.some(([name, value]) => name.startsWith('node_shared') && value === true);
+}
+
 function addProgram(outFolder: string): string {
   const [name, text] = PROGRAMS.get(process.platform) ?? ['MURALYX', LINUX_PROGRAM];
   const program = join(outFolder, name);
@@ -108,9 +114,12 @@ folder=$(dirname "$(readlink -f "$0")")
 exec "$folder/runtime/node" "$folder/${SHELL}" "$@"
 `;
 
-/** What was downloaded is kept from running, each file by itself; who opened this one has agreed to all of them. */
+/**
+ * What was downloaded is kept from running, each file by itself; who opened this one has agreed to all of them.
+ * Old systems don't follow links.
+ */
 const MAC_PROGRAM = `#!/bin/sh
-folder=$(cd "$(dirname "$0")" && pwd)
+folder=$(dirname "$(readlink -f "$0" 2>/dev/null || echo "$0")")
 xattr -dr com.apple.quarantine "$folder" 2>/dev/null
 exec "$folder/runtime/node" "$folder/${SHELL}" "$@"
 `;
