@@ -9,7 +9,7 @@ beforeAll(async () => {
   stage = await openModulePage(400, 300);
   page = stage.page;
   // As text: the test runner rewrites an import() it can see.
-  await page.evaluate(`import('${stage.sourceUrl('app/game/ui/secondClick.ts')}')
+  await page.evaluate(`import(${JSON.stringify(stage.sourceUrl('app/game/ui/secondClick.ts'))})
     .then(({ watchSecondClicks, isSecondClick }) => {
       watchSecondClicks();
       globalThis.isSecondClick = isSecondClick;

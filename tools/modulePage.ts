@@ -1,5 +1,6 @@
 import { rm } from 'node:fs/promises';
 import { resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import type { Page } from 'puppeteer-core';
 import { createServer } from 'vite';
 import { openBrowser } from './browser';
@@ -48,7 +49,7 @@ export async function openModulePage(width: number, height: number): Promise<Mod
   await page.goto(`${server.resolvedUrls?.local[0]}empty`);
   return {
     page,
-    sourceUrl: (file) => `/@fs/${resolve(file)}`,
+    sourceUrl: (file) => `/@fs${pathToFileURL(file).pathname}`,
     async close() {
       await browser.close();
       await server.close();
