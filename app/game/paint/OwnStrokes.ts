@@ -5,12 +5,16 @@ import type { PaintSurface } from './PaintSurface';
 import { type Bounds, pointBounds } from './paintBounds';
 import { TILE, type Tile, tilesIn } from './paintTiles';
 import type { PaintWork, Target } from './paintWork';
+import type { Stroke } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
+import { keyOf } from './seams';
 
 /** How long the server takes to answer, ms. */
 export const paintLatency = { ms: 0 };
 /** Longer answers come from a stall, ms. */
 const LONGEST_MS = 500;
+/** A wall that was wiped may take so long to come anew, ms. */
+const WALL_MS = 2000;
 
 const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
 
@@ -31,6 +35,8 @@ export class OwnStrokes {
   /** Paint comes in many steps and is compared with them once in a frame. */
   private compared: PaintWork | null = null;
   private isMet = false;
+  /** Until then the wall may still come as it was when it was wiped, ms. */
+  private wallUntil = 0;
 
   constructor(surface: PaintSurface) {
     this.surface = surface;
@@ -93,15 +99,29 @@ export class OwnStrokes {
     opened.delete(this);
   }
 
-  /** Queues what the server has had by now: whatever it sends from here on comes over it. */
-  queueSent(): void {
+  /**
+   * Queues what the server has had by now: whatever it sends from here on comes over it. After a wipe a large wall is long
+   * on its way, though older than what is painted meanwhile; until `live` paint of others follows it, all that waits.
+   */
+  queueSent(live = false): void {
     this.compared = null;
-    const since = heardUntil() - Math.min(paintLatency.ms, LONGEST_MS);
+    const now = heardUntil();
+    if (!live && now < this.wallUntil) return;
+    const since = now - Math.min(paintLatency.ms, LONGEST_MS);
     for (const stroke of this.strokes) {
       if (stroke.isQueued) continue;
       if (stroke.live.sentAt > since) break;
       stroke.isQueued = true;
       this.surface.queue(stroke);
+    }
+  }
+
+  /** Own strokes that come with a wall had reached the server earlier than it seemed. */
+  recognise(wall: readonly Stroke[]): void {
+    if (this.isEmpty) return;
+    const keys = new Set(wall.map(keyOf));
+    for (const stroke of [...this.strokes]) {
+      if (!stroke.isQueued && keys.has(keyOf(stroke.stroke))) this.settle(stroke);
     }
   }
 
@@ -124,7 +144,13 @@ export class OwnStrokes {
     return this.strokes;
   }
 
-  /** Takes over strokes of a surface that this one replaces, or of this one before it was wiped. */
+  /** The surface was wiped; these strokes reach the server later. */
+  startAnew(later: readonly OwnStroke[]): void {
+    this.wallUntil = heardUntil() + WALL_MS;
+    this.takeOver(later);
+  }
+
+  /** Takes over strokes of a surface that this one replaces. */
   takeOver(strokes: readonly OwnStroke[]): void {
     for (const before of strokes) {
       const stroke = this.add(before.on(this.surface));

@@ -301,23 +301,27 @@ test('what is painted while older paint is still being drawn ends on top, howeve
   expect(pixels(painter).equals(seenByOthers([...older, ...own]))).toBe(true);
 });
 
+const own = line([0.1, 0.5], [0.9, 0.5]);
+const wall = [0.3, 0.7].map((u) => line([u, 0.2], [u, 0.8], { b: 250 }));
 test.each([
-  ['the wall that comes next', [line([0.3, 0.2], [0.3, 0.8], { b: 250 })]],
-  ['a wall that stays bare', []],
-])('own strokes that reach the server after a wipe lie over %s, older ones go', (_, next) => {
+  ['lie over the wall that comes next', 0, wall, [...wall, own]],
+  ['lie over a wall that takes its time', 600, wall, [...wall, own]],
+  ['stay when none comes', 0, [], [own]],
+  ['are there once when they come with it', 0, [own, ...wall], [own, ...wall]],
+])('own strokes on their way when the wall is wiped %s; older ones go', (_, wait, next, expected) => {
   const pass = holdClock();
   paintLatency.ms = 200;
-  const own = line([0.1, 0.5], [0.9, 0.5]);
   const painter = createSurface();
   paint(painter, line([0.1, 0.8], [0.9, 0.8]));
   pass(300);
   paint(painter, own);
   painter.wipe();
-  painter.addStrokes(next);
+  pass(wait);
+  painter.addStrokes(next.map((stroke) => ({ ...stroke })));
   pass(0);
   expect(alphaAt(painter, 0.5, 0.5)).toBeGreaterThan(100);
-  pass(300);
-  expect(pixels(painter).equals(seenByOthers([...next, own]))).toBe(true);
+  pass(3000);
+  expect(pixels(painter).equals(seenByOthers(expected))).toBe(true);
 });
 
 test('an own stroke stays on top when the wall is built anew while others paint under it', () => {

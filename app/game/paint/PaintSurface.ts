@@ -181,7 +181,10 @@ export class PaintSurface implements PictureOwner {
 
   addStrokes(strokes: readonly Stroke[]): void {
     if (strokes.length === 0) return;
-    this.own.queueSent();
+    // Others' strokes come one by one, as they are made.
+    const isWall = strokes.length > 1;
+    this.own.queueSent(!isWall);
+    if (isWall) this.own.recognise(strokes);
     for (const stroke of strokes) this.pending.push(stroke);
     this.activate();
   }
@@ -222,10 +225,10 @@ export class PaintSurface implements PictureOwner {
   /** The server has wiped the surface. Own strokes that it got later lie over whatever comes next. */
   wipe(): void {
     const { live } = this;
-    this.own.queueSent();
+    this.own.queueSent(true);
     const later = this.own.takeAllOff().filter((stroke) => !stroke.isQueued && stroke.live !== live);
     this.reset();
-    this.own.takeOver(later);
+    this.own.startAnew(later);
   }
 
   /** Back to an unpainted surface without canvas and texture. */

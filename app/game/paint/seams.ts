@@ -88,7 +88,8 @@ export function oversprayOf(paint: Stroke | Blob, stamp: PaintStamp): Overspray 
   return { paint: paint.erase ? markErase(bytes) : bytes, stamp };
 }
 
-function keyOf(stroke: Stroke): number {
+/** The same for equal strokes. */
+export function keyOf(stroke: Stroke): number {
   const { cap, flow, n, pts, tilt, erase } = stroke;
   let hash = strokeSeed(stroke) ^ (cap << 16) ^ (flow << 8) ^ n ^ (erase ? 1 << 30 : 0);
   const mix = (value: number) => {
