@@ -9,6 +9,7 @@ import {
   PointsMaterial,
   type Scene,
 } from 'three';
+import { drawingSurface } from '../models/surface';
 import { lerp } from '../sim/math';
 import type { Point } from '../sim/types';
 import { type Roof, roofHeight, underFoot } from './roofs';
@@ -183,10 +184,7 @@ function createParticles(most: number, corners: 1 | 2) {
 }
 
 function flakeTexture(): CanvasTexture {
-  const canvas = document.createElement('canvas');
-  canvas.width = 32;
-  canvas.height = 32;
-  const ctx = canvas.getContext('2d')!;
+  const { canvas, context: ctx } = drawingSurface(32, 32)!;
   const soft = ctx.createRadialGradient(16, 16, 0, 16, 16, 16);
   soft.addColorStop(0, 'rgba(255,255,255,1)');
   soft.addColorStop(0.55, 'rgba(255,255,255,0.9)');

@@ -14,6 +14,7 @@ import {
   SRGBColorSpace,
   Vector3,
 } from 'three';
+import { drawingSurface } from '../models/surface';
 import { clamp, lerp, smooth } from '../sim/math';
 import { colours, type DayColours, type DayNight, mix3, sunColour } from './daylight';
 import { SKY_COLOUR, SKY_FRAGMENT, SKY_VERTEX, setSky, skyLook } from './skyShader';
@@ -167,10 +168,7 @@ function disc(stops: readonly (readonly [number, number])[], color: number): Spr
 
 /** A soft white disc; each stop is a share of the radius and the opacity there. */
 function skyDiscTexture(stops: readonly (readonly [number, number])[]): CanvasTexture {
-  const canvas = document.createElement('canvas');
-  canvas.width = 128;
-  canvas.height = 128;
-  const ctx = canvas.getContext('2d')!;
+  const { canvas, context: ctx } = drawingSurface(128, 128)!;
   const light = ctx.createRadialGradient(64, 64, 0, 64, 64, 64);
   for (const [radius, opacity] of stops) light.addColorStop(radius, `rgba(255,255,255,${opacity})`);
   ctx.fillStyle = light;
