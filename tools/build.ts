@@ -6,10 +6,11 @@ try {
   const publicKey = patchKey();
   await step('Game page', 'vite', 'build', '--logLevel', 'warn');
   const program = await pack({ publicKey });
-  const use = runsElsewhere()
-    ? 'Ready to hand out'
-    : 'Only for this computer, because its Node.js needs libraries installed here; to hand out, build with the one from https://nodejs.org';
-  console.log(`\n${use}: ${program}`);
+  console.log(
+    runsElsewhere()
+      ? `\nReady to hand out: ${program}`
+      : `\nOnly for this computer: ${program}\nIts Node.js needs libraries installed here. To hand out, build with the one from https://nodejs.org.`,
+  );
 } catch (error) {
   giveUp(error as Error);
 }
