@@ -8,6 +8,7 @@ import { resolve } from 'node:path';
 import { CATALOG_BY_KIND } from '../app/game/catalog/registry';
 import { fingerprintFaces } from '../app/game/graffiti/faces';
 import { createKindModels } from '../app/game/world/kindModels';
+import { isCommand } from './steps';
 
 export const FACES_FILE = resolve(import.meta.dirname, '../app/game/catalog/faces.json');
 
@@ -40,7 +41,7 @@ export function changedFaces(before: Fingerprints, now: Fingerprints): Fingerpri
   return changes;
 }
 
-if (process.argv[1] === import.meta.filename) {
+if (isCommand(import.meta.filename)) {
   let before: Fingerprints = {};
   try {
     before = readFingerprints();

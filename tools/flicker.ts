@@ -15,6 +15,7 @@ import {
 } from 'three';
 import { CATALOG_BY_KIND } from '../app/game/catalog/registry';
 import { createKindModels } from '../app/game/world/kindModels';
+import { isCommand } from './steps';
 
 /** Faces closer than this are one plane to the depth of a picture, m. */
 const GAP = 0.0008;
@@ -158,7 +159,7 @@ function isCovered(at: Vector3, normal: Vector3, triangles: readonly Triangle[])
   return within > 0;
 }
 
-if (process.argv[1] === import.meta.filename) {
+if (isCommand(import.meta.filename)) {
   const words = process.argv.slice(2);
   const models = createKindModels({ catalog: CATALOG_BY_KIND });
   const colour = (material: Material) => (material as MeshStandardMaterial).color?.getHexString() ?? '?';

@@ -6,8 +6,9 @@
  */
 import { createPublicKey, generateKeyPairSync, sign } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { basename, dirname, resolve } from 'node:path';
+import { dirname, resolve } from 'node:path';
 import { signedBytes } from '../app/archive';
+import { isCommand } from './steps';
 
 const KEY_FILE = resolve(import.meta.dirname, '../.keys/update.pem');
 
@@ -45,8 +46,7 @@ export function signArchive(version: string, archive: Uint8Array, privateKey: st
   return sign(null, signedBytes(version, archive), privateKey).toString('base64');
 }
 
-// By its name: it may have been started through a link, or without `.ts`.
-if (basename(process.argv[1] ?? '', '.ts') === 'sign') {
+if (isCommand(import.meta.filename)) {
   const [version, file] = process.argv.slice(2);
   if (version === undefined) {
     process.stdout.write(keyPair().publicKey);

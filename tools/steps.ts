@@ -1,8 +1,13 @@
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { basename, join, resolve } from 'node:path';
 
 export const ROOT = resolve(import.meta.dirname, '..');
+
+/** Whether a file was started itself, not imported. By its name: the way to it may be a link, or lack the `.ts`. */
+export function isCommand(file: string): boolean {
+  return basename(process.argv[1] ?? '', '.ts') === basename(file, '.ts');
+}
 
 /** Ends the command with what went wrong, in one sentence. */
 export function giveUp({ message }: Error): never {
