@@ -84,6 +84,13 @@ test.each([1, 2])(
   },
 );
 
+test('a press of the left button right after one of the right button is paint', () => {
+  input.onPress((button) => button === 'right');
+  send('mousedown', { button: 2, detail: 1 });
+  send('mousedown', { button: 0, detail: 2 });
+  expect(input.takeFire()).toBe(true);
+});
+
 test('a key that is let go before the next command counts in that one', () => {
   const command = () => {
     const jumps = input.actionHeld('jump');

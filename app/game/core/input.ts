@@ -81,8 +81,8 @@ export function createInput(env: InputEnv): Input {
   let mouseDown = false;
   let wasPressed = false;
   let rightDown = false;
-  /** A feature has taken the last press, which may be the first half of a double click. */
-  let halfTaken = false;
+  /** The button of the last press, where a feature has taken it and it may be the first half of a double click. */
+  let halfTaken: 'left' | 'right' | null = null;
   let crouchLatch = false;
   /**
    * A modifier that was pressed under a window, and nothing since: it may begin a shortcut, a click with it, or the way
@@ -237,8 +237,8 @@ export function createInput(env: InputEnv): Input {
     const isTaken = env.playing() && pressHandlers.some((handler) => handler(button, event.target));
     if (isTaken) event.preventDefault();
     // The second half of a double click is no paint, also where its feature had enough with the first.
-    const isLeftOver = halfTaken && event.detail > 1;
-    halfTaken = isTaken && !isLeftOver;
+    const isLeftOver = halfTaken === button && event.detail > 1;
+    halfTaken = isTaken && !isLeftOver ? button : null;
     if (isTaken || isLeftOver || windows.pointerTaken) return;
     if (button === 'left') mouseDown = wasPressed = true;
     else rightDown = true;
