@@ -110,6 +110,9 @@ test('the keys go through a list of choices entry by entry, also where each is a
   await page.keyboard.press('ArrowDown');
   expect(await value(behaviour)).toEqual(['sentry', true]);
   await reads('schaut aber fest in eine Richtung');
+  // Letters that follow quickly are one word: this isn't “Patrouille”.
+  await page.keyboard.type('po');
+  expect(await value(behaviour)).toEqual(['sentry', true]);
 
   const tier = '[aria-label=Stufe]';
   await page.focus(`tr ${tier}`);
@@ -125,6 +128,7 @@ test('the keys go through a list of choices entry by entry, also where each is a
 
   // A list that the mouse has opened gives them back.
   await page.click(`tr ${behaviour}`);
+  await rest(200);
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   expect(await value(behaviour)).toEqual(['ambush', false]);

@@ -56,8 +56,7 @@ export interface SelectProps<T extends string> {
   value: T;
   disabled?: boolean;
   class?: string;
-  /** Answers when a question that it asks is answered. */
-  onChange(value: T): void | Promise<void>;
+  onChange(value: T): void;
 }
 
 /**
@@ -69,14 +68,6 @@ export function Select<T extends string>(props: SelectProps<T>) {
   const byKeys = useRef(false);
 
   const giveBack = (select: HTMLSelectElement) => byKeys.current || select.blur();
-
-  async function choose(select: HTMLSelectElement) {
-    const chosen = select.value as T;
-    // Lists stay as they are while one of their fields is in use.
-    select.blur();
-    await onChange(chosen);
-    if (byKeys.current && document.activeElement === document.body) select.focus();
-  }
 
   return (
     <select
@@ -90,7 +81,11 @@ export function Select<T extends string>(props: SelectProps<T>) {
       onKeyDown={() => {
         byKeys.current = true;
       }}
-      onChange={({ currentTarget }) => choose(currentTarget)}
+      onChange={({ currentTarget }) => {
+        const chosen = currentTarget.value as T;
+        giveBack(currentTarget);
+        onChange(chosen);
+      }}
       // So an open list ends that has changed nothing: with the entry that was chosen before, or with Escape.
       onClick={({ detail, currentTarget }) => detail === 0 && giveBack(currentTarget)}
       onKeyUp={({ code, currentTarget }) => code === 'Escape' && giveBack(currentTarget)}

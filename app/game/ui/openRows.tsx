@@ -1,20 +1,33 @@
 import { Component, type ComponentChildren, Fragment } from 'preact';
 import styles from './openRows.module.css';
 
-/** What is inside stays as it is while one of its fields has the focus, however often the window is drawn. */
+/**
+ * What is inside stays as it is while one of its fields is in use, however often the window is drawn. A list of choices
+ * no longer is once something is chosen, also if it keeps the focus for the next key.
+ */
 export class Undisturbed extends Component<{ children: ComponentChildren }> {
   private root: HTMLDivElement | null = null;
+  private chosen: EventTarget | null = null;
 
   override shouldComponentUpdate(): boolean {
     const focus = document.activeElement;
-    return !(focus?.matches('input, select, textarea') && this.root?.contains(focus));
+    const isField = focus !== this.chosen && focus?.matches('input, select, textarea');
+    return !(isField && this.root?.contains(focus));
   }
 
   override render({ children }: { children: ComponentChildren }) {
+    const useAgain = () => {
+      this.chosen = null;
+    };
     return (
       <div
         ref={(element) => {
           this.root = element;
+        }}
+        onPointerDownCapture={useAgain}
+        onKeyDownCapture={useAgain}
+        onChangeCapture={({ target }) => {
+          if (target instanceof HTMLSelectElement) this.chosen = target;
         }}
       >
         {children}
