@@ -1,6 +1,7 @@
 import type { LiveRun } from './LiveRun';
 import { OwnLook } from './OwnLook';
 import type { PaintSurface } from './PaintSurface';
+import type { Bounds } from './paintBounds';
 import type { Target } from './paintWork';
 import { StrokeRun } from './StrokeRun';
 
@@ -13,6 +14,8 @@ export class OwnStroke extends StrokeRun {
   readonly look: OwnLook;
   /** What lies under it, by tile. */
   readonly covered = new Map<number, ImageData>();
+  /** What lay there when its turn came: until it is drawn, its look stays over that. */
+  readonly before = new Map<number, ImageData>();
   /** It stands in the queue of its surface. */
   isQueued = false;
   /** It was taken off somewhere, where only its look is seen now: its turn is still to come. */
@@ -32,5 +35,11 @@ export class OwnStroke extends StrokeRun {
     stroke.isQueued = this.isQueued;
     stroke.isLifted = true;
     return stroke;
+  }
+
+  protected override canvasFor(target: Target, place: Readonly<Bounds>) {
+    const context = super.canvasFor(target, place);
+    target.surface.own.read(place, this.before);
+    return context;
   }
 }

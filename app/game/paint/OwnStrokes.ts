@@ -28,6 +28,9 @@ const opened = new Set<OwnStrokes>();
  * everybody else sees it.
  */
 export class OwnStrokes {
+  /** Until then the wall may still come as it was when it was wiped, ms. */
+  wallUntil = 0;
+
   private readonly surface: PaintSurface;
   private strokes: OwnStroke[] = [];
   /** Tiles that they are taken off, until `lay`. */
@@ -35,8 +38,6 @@ export class OwnStrokes {
   /** Paint comes in many steps and is compared with them once in a frame. */
   private compared: PaintWork | null = null;
   private isMet = false;
-  /** Until then the wall may still come as it was when it was wiped, ms. */
-  private wallUntil = 0;
 
   constructor(surface: PaintSurface) {
     this.surface = surface;
@@ -53,9 +54,13 @@ export class OwnStrokes {
 
   /** Keeps what the stroke that is being made is about to cover. */
   keep(live: LiveRun, target: Target, place: Readonly<Bounds>): void {
-    const { covered } = this.find(live) ?? this.add(new OwnStroke(live, target));
+    this.read(place, (this.find(live) ?? this.add(new OwnStroke(live, target))).covered);
+  }
+
+  /** Adds the tiles that are not known yet. */
+  read(place: Readonly<Bounds>, known: Map<number, ImageData>): void {
     for (const [key, tile] of tilesIn(place, this.surface)) {
-      if (!covered.has(key)) covered.set(key, this.read(tile));
+      if (!known.has(key)) known.set(key, this.readTile(tile));
     }
   }
 
@@ -91,7 +96,9 @@ export class OwnStrokes {
       this.takeOff(key, tile);
       for (const stroke of this.strokes) {
         if (!stroke.look.tiles.has(key)) continue;
-        stroke.covered.set(key, this.read(tile));
+        stroke.covered.set(key, this.readTile(tile));
+        const before = stroke.before.get(key);
+        if (before) context.putImageData(before, tile.x, tile.y);
         stroke.look.layOn(context, tile);
       }
     }
@@ -121,18 +128,22 @@ export class OwnStrokes {
     if (this.isEmpty) return;
     const keys = new Set(wall.map(keyOf));
     for (const stroke of [...this.strokes]) {
-      if (!stroke.isQueued && keys.has(keyOf(stroke.stroke))) this.settle(stroke);
+      if (!stroke.isQueued && keys.has(keyOf(stroke.stroke))) this.drop(stroke);
     }
   }
 
-  /** The turn of a stroke has come and it is in the picture for good. */
-  settle(stroke: OwnStroke): void {
-    if (stroke.isLifted) {
-      for (const [key, tile] of stroke.look.tiles) {
-        this.takeOff(key, tile);
-        this.surface.picture.mark({ x0: tile.x, y0: tile.y, x1: tile.x + TILE, y1: tile.y + TILE });
-      }
+  /** The stroke is drawn among others' paint: what was seen of it until now goes. */
+  drop(stroke: OwnStroke): void {
+    for (const key of stroke.covered.keys()) {
+      const tile = { x: key % this.surface.W, y: Math.floor(key / this.surface.W) };
+      this.takeOff(key, tile);
+      this.surface.picture.mark({ x0: tile.x, y0: tile.y, x1: tile.x + TILE, y1: tile.y + TILE });
     }
+    this.settle(stroke);
+  }
+
+  /** The turn of a stroke has come, and it is in the picture for good. */
+  settle(stroke: OwnStroke): void {
     this.strokes.splice(this.strokes.indexOf(stroke), 1);
     if (this.isEmpty) waiting.delete(this);
   }
@@ -144,14 +155,9 @@ export class OwnStrokes {
     return this.strokes;
   }
 
-  /** The surface was wiped; these strokes reach the server later. */
-  startAnew(later: readonly OwnStroke[]): void {
-    this.wallUntil = heardUntil() + WALL_MS;
-    this.takeOver(later);
-  }
-
-  /** Takes over strokes of a surface that this one replaces. */
-  takeOver(strokes: readonly OwnStroke[]): void {
+  /** Takes over strokes of a surface that was wiped just now, or that this one replaces. */
+  takeOver(strokes: readonly OwnStroke[], wallUntil = heardUntil() + WALL_MS): void {
+    this.wallUntil = wallUntil;
     for (const before of strokes) {
       const stroke = this.add(before.on(this.surface));
       for (let i = 0; i < stroke.stroke.n; i++) {
@@ -198,7 +204,7 @@ export class OwnStrokes {
     opened.add(this);
   }
 
-  private read({ x, y }: Tile): ImageData {
+  private readTile({ x, y }: Tile): ImageData {
     const { W, H, picture } = this.surface;
     return picture.use().getImageData(x, y, Math.min(TILE, W - x), Math.min(TILE, H - y));
   }

@@ -303,11 +303,13 @@ test('what is painted while older paint is still being drawn ends on top, howeve
 
 const own = line([0.1, 0.5], [0.9, 0.5]);
 const wall = [0.3, 0.7].map((u) => line([u, 0.2], [u, 0.8], { b: 250 }));
+const sticker = wall.map((stroke) => ({ ...stroke, erase: true }));
 test.each([
   ['lie over the wall that comes next', 0, wall, [...wall, own]],
   ['lie over a wall that takes its time', 600, wall, [...wall, own]],
   ['stay when none comes', 0, [], [own]],
   ['are there once when they come with it', 0, [own, ...wall], [own, ...wall]],
+  ['give way to a sticker that comes later', 300, sticker, [own, ...sticker]],
 ])('own strokes on their way when the wall is wiped %s; older ones go', (_, wait, next, expected) => {
   const pass = holdClock();
   paintLatency.ms = 200;
@@ -322,6 +324,36 @@ test.each([
   expect(alphaAt(painter, 0.5, 0.5)).toBeGreaterThan(100);
   pass(3000);
   expect(pixels(painter).equals(seenByOthers(expected))).toBe(true);
+});
+
+test('an own stroke is there once when it comes with a wall that was wiped before it was made', () => {
+  const pass = holdClock();
+  paintLatency.ms = 200;
+  const painter = createSurface();
+  painter.wipe();
+  paint(painter, own);
+  painter.addStrokes([own, ...wall].map((stroke) => ({ ...stroke })));
+  pass(3000);
+  expect(pixels(painter).equals(seenByOthers([own, ...wall]))).toBe(true);
+});
+
+test('an own stroke looks the same in every frame while others paint beside it and its turn comes', () => {
+  const pass = holdClock();
+  paintLatency.ms = 200;
+  const painter = createSurface();
+  const pts = Array.from({ length: 12 }, (_, i) => [(i + 2) * 600, 9000, 20]).flat();
+  paint(painter, line([0, 0], [0, 0], { flow: 60, n: 12, pts, tilt: Array(24).fill(127) }));
+  const opacity = () => [0.15, 0.2, 0.25, 0.3].map((u) => alphaAt(painter, u, 0.55));
+  const before = opacity();
+  painter.addStrokes([line([0.1, 0.7], [0.4, 0.7])]);
+  pass(0);
+  // Time passes while something is drawn, so each frame takes one step.
+  let now = performance.now() + 300;
+  vi.mocked(performance.now).mockImplementation(() => now++);
+  while (PaintSurface.activeCount() > 0 || !painter.own.isEmpty) {
+    PaintSurface.updateActive(Number.MIN_VALUE);
+    for (const [i, alpha] of opacity().entries()) expect(Math.abs(alpha - before[i])).toBeLessThan(6);
+  }
 });
 
 test('an own stroke stays on top when the wall is built anew while others paint under it', () => {

@@ -181,10 +181,10 @@ export class PaintSurface implements PictureOwner {
 
   addStrokes(strokes: readonly Stroke[]): void {
     if (strokes.length === 0) return;
-    // Others' strokes come one by one, as they are made.
-    const isWall = strokes.length > 1;
-    this.own.queueSent(!isWall);
-    if (isWall) this.own.recognise(strokes);
+    // Others' strokes come one by one, as they are made, and what a sticker takes away comes together.
+    const isLive = strokes.length === 1 || strokes.every(({ erase }) => erase);
+    this.own.queueSent(isLive);
+    this.own.recognise(strokes);
     for (const stroke of strokes) this.pending.push(stroke);
     this.activate();
   }
@@ -210,7 +210,7 @@ export class PaintSurface implements PictureOwner {
     while (before.work && before.drawStep());
     const own = before.own.takeAllOff();
     this.picture.adopt(before.picture);
-    this.own.takeOver(own);
+    this.own.takeOver(own, before.own.wallUntil);
     const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
     this.pending = waiting.map((entry) => {
       if (entry instanceof OwnStroke) return this.own.find(entry.live)!;
@@ -228,7 +228,7 @@ export class PaintSurface implements PictureOwner {
     this.own.queueSent(true);
     const later = this.own.takeAllOff().filter((stroke) => !stroke.isQueued && stroke.live !== live);
     this.reset();
-    this.own.startAnew(later);
+    this.own.takeOver(later);
   }
 
   /** Back to an unpainted surface without canvas and texture. */
@@ -352,7 +352,7 @@ export class PaintSurface implements PictureOwner {
     this.work = null;
     if (work instanceof OwnStroke) {
       work.finish();
-      this.own.settle(work);
+      this.own.drop(work);
     } else if (work instanceof StrokeRun) {
       work.finish();
       if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
