@@ -31,7 +31,7 @@ export interface SettingsWindowEnv {
   /** The hand that paints. */
   hand: { setArmReach(on: boolean): void; setMinDist(metres: number): void };
   volume: { syncMute(): void; shotSound(): void };
-  rights: { isAdmin(): boolean; canMt(): boolean };
+  rights: { isAdmin(): boolean; canMt(): boolean; onChange(listener: () => void): void };
   applyDisplay(): void;
   clearCrouch(): void;
   /** The largest view factor the server allows. */
@@ -113,6 +113,7 @@ export function createSettingsWindow(env: SettingsWindowEnv): SettingsWindow {
   let winCfg = WIN_DEFAULT;
 
   bindings.onChange(syncSettingsUi);
+  env.rights.onChange(syncSettingsUi);
   shell?.getWindow().then(showMode).catch(ignore);
   shell?.onWindow?.(showMode);
 
