@@ -111,6 +111,8 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
             onClick={() => {
               const pose = myPose(camera);
               for (const { key } of NUMBERS) if (key in pose) typed.delete(key);
+              // Who saves the rest before the answer has come doesn't turn it back.
+              edit(shot, pose);
               cctv.ask('set', { id: shot.id, ...pose });
             }}
           >
