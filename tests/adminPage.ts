@@ -1,4 +1,7 @@
+import { PerspectiveCamera } from 'three';
 import '../app/game/ui/page.css';
+import { createCctv } from '../app/game/admin/moderation/cctv/cctvClient';
+import { createCctvTab } from '../app/game/admin/moderation/cctv/cctvTab';
 import { createModerationWindow } from '../app/game/admin/moderation/moderationWindow';
 import { createModPanel } from '../app/game/admin/moderation/panel';
 import { createNpcPanel } from '../app/game/admin/npcs/npcPanel';
@@ -41,7 +44,16 @@ export async function login(url: string, name: string) {
     icons: { iconEl: () => null as never, onPictures: () => () => {} },
     day: { dayCfg: null, dayPhaseNow: () => null } as unknown as DayNight,
     weather: { wxTypes: new Map([['clear', { name: 'Clear' }]]), setWeather() {} } as unknown as Weather,
-    cctv: () => ({ draw: () => null }),
+    cctv(desk) {
+      const picture = { take: async () => {}, jpeg: async () => null, release() {} };
+      const cctv = createCctv({
+        ...{ send, picture, sendBin: () => true, startTimer: () => () => {}, clock: () => 0 },
+        ...{ note: desk.note, changed: desk.redraw },
+      });
+      const canvas = document.createElement('canvas');
+      // It looks along -z.
+      return createCctvTab(desk, { cctv, canvas, camera: new PerspectiveCamera(), serverHttp: () => '' });
+    },
     requestClose() {},
   });
   const Sound = new SoundManager();
@@ -59,6 +71,7 @@ export async function login(url: string, name: string) {
     mob: npcs.onMessage,
     lb: npcs.onMessage,
     pp: world.onMessage,
+    cctv: world.onMessage,
     mod: moderation.onMod,
     snd: sounds.onMessage,
     sounds: (message) => applySounds(message.sounds),

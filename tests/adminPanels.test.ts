@@ -214,6 +214,28 @@ test('what is typed while the server still saves stays, and so do two effects of
   await show('world', false);
 });
 
+test('a camera that is moved to the own view stays so when the rest is saved before the answer', async () => {
+  const second = await connectClient(server.url, 'Second');
+  await show('world');
+  await press('CCTV');
+  await press('+ Camera here');
+  await page.locator('#modPanel label::-p-text(Name)').wait();
+  second.send({ t: 'cctv', a: 'set', id: 1, yaw: 90 });
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll('input')].some(({ value }) => value === '90'),
+  );
+  await page.locator('#modPanel label::-p-text(Name)').click();
+  await page.keyboard.type('Yard');
+  await page.$$eval('#modPanel button', (buttons) => {
+    for (const text of ['Move camera to my view', 'Save'])
+      buttons.find(({ textContent }) => textContent === text)!.click();
+  });
+  const fits = ({ cams }: Message) => JSON.stringify(cams ?? '').includes('Yard');
+  expect(await second.next('cctv', fits)).toMatchObject({ cams: [{ yaw: -180 }] });
+  second.close();
+  await show('world', false);
+});
+
 test('all that is written into the sound panel is saved by the next press, however long a frame takes', async () => {
   await show('sounds');
   await page.locator('#sndRoot [role=option] ::-p-text(dry_fire)').click();
