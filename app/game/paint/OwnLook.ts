@@ -42,6 +42,11 @@ export class OwnLook extends StrokeRun {
     context.drawImage(this.context!.canvas, x - left, y - top, TILE, TILE, x, y, TILE, TILE);
   }
 
+  /** Without a size the memory goes at once, not with the next garbage collection. */
+  drop(): void {
+    if (this.context) this.context.canvas.width = 0;
+  }
+
   /** The canvas grows with the stroke, each time by more than is needed, so that it is seldom made anew. */
   protected override canvasFor({ surface }: Target, needed: Readonly<Bounds>) {
     const { context: before, area, left, top } = this;

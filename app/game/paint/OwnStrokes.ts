@@ -94,13 +94,14 @@ export class OwnStrokes {
     for (const [key, tile] of this.bare) {
       // The newest may have grown there since.
       this.takeOff(key, tile);
-      for (const stroke of this.strokes) {
-        if (!stroke.look.tiles.has(key)) continue;
-        stroke.covered.set(key, this.readTile(tile));
-        const before = stroke.before.get(key);
-        if (before) context.putImageData(before, tile.x, tile.y);
-        stroke.look.layOn(context, tile);
-      }
+      const onTop = this.strokes.filter(({ look }) => look.tiles.has(key));
+      if (onTop.length === 0) continue;
+      // What lies under the lowest one is enough to take them all off.
+      const [{ covered, before }] = onTop;
+      covered.set(key, this.readTile(tile));
+      const shown = before.get(key);
+      if (shown) context.putImageData(shown, tile.x, tile.y);
+      for (const { look } of onTop) look.layOn(context, tile);
     }
     this.bare.clear();
     opened.delete(this);
@@ -134,8 +135,7 @@ export class OwnStrokes {
 
   /** The stroke is drawn among others' paint: what was seen of it until now goes. */
   drop(stroke: OwnStroke): void {
-    for (const key of stroke.covered.keys()) {
-      const tile = { x: key % this.surface.W, y: Math.floor(key / this.surface.W) };
+    for (const [key, tile] of new Map(tilesOf(stroke, stroke.targets[0]))) {
       this.takeOff(key, tile);
       this.surface.picture.mark({ x0: tile.x, y0: tile.y, x1: tile.x + TILE, y1: tile.y + TILE });
     }
@@ -144,6 +144,7 @@ export class OwnStrokes {
 
   /** The turn of a stroke has come, and it is in the picture for good. */
   settle(stroke: OwnStroke): void {
+    stroke.look.drop();
     this.strokes.splice(this.strokes.indexOf(stroke), 1);
     if (this.isEmpty) waiting.delete(this);
   }
@@ -160,9 +161,7 @@ export class OwnStrokes {
     this.wallUntil = wallUntil;
     for (const before of strokes) {
       const stroke = this.add(before.on(this.surface));
-      for (let i = 0; i < stroke.stroke.n; i++) {
-        for (const [key, tile] of tilesOf(stroke, stroke.targets[0], i)) this.bare.set(key, tile);
-      }
+      for (const [key, tile] of tilesOf(stroke, stroke.targets[0])) this.bare.set(key, tile);
       opened.add(this);
       this.surface.activate();
     }
@@ -187,10 +186,8 @@ export class OwnStrokes {
 
   private meets(work: PaintWork, target: Target): boolean {
     if (!(work instanceof StrokeRun)) return true;
-    for (let i = 0; i < work.stroke.n; i++) {
-      for (const [key] of tilesOf(work, target, i)) {
-        if (this.strokes.some(({ covered }) => covered.has(key))) return true;
-      }
+    for (const [key] of tilesOf(work, target)) {
+      if (this.strokes.some(({ covered }) => covered.has(key))) return true;
     }
     return false;
   }
@@ -220,6 +217,9 @@ export function layOwnStrokes(): void {
   for (const strokes of opened) strokes.lay();
 }
 
-function tilesOf({ stroke, from }: StrokeRun, { surface, ox, oy }: Target, i: number) {
-  return tilesIn(pointBounds(stroke, i, from.W, from.H, from.pxPerM, ox, oy, bounds), surface);
+/** Where a stroke may leave something on a surface; some tiles come more than once. */
+function* tilesOf({ stroke, from }: StrokeRun, { surface, ox, oy }: Target) {
+  for (let i = 0; i < stroke.n; i++) {
+    yield* tilesIn(pointBounds(stroke, i, from.W, from.H, from.pxPerM, ox, oy, bounds), surface);
+  }
 }
