@@ -14,16 +14,20 @@ const FOLLOWS_OBJECTS = new Set(['stk', 'paint_clear', 'paint_need']);
 /** How long the menu shows what became of a graffiti report, ms. */
 const GFX_ANSWER_MS = 6000;
 
+/** Ends the login, or the play: then the text is read after the reload. */
+function refuse({ session, connection }: Game, text: string): void {
+  if (session.playing) keepNotice(text);
+  connection.refuse(text);
+}
+
 /** Who handles which message of the server. */
 function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
-  const { admin, city, connection, hud, loading, menu, remote, session, sim, sounds, toast } = game;
+  const { admin, city, hud, loading, menu, remote, session, sim, sounds, toast } = game;
   const { day, weather } = game.atmosphere;
   const { inventory, stick } = game.belongings;
   const routes: Record<string, (message: Message) => void> = {
     error(message) {
-      const text = typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.';
-      if (session.playing) keepNotice(text);
-      connection.refuse(text);
+      refuse(game, typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.');
     },
     welcome: (message) => welcome(game, message),
     state: (message) => remote.applyState(message as unknown as StateMessage, performance.now()),
@@ -121,7 +125,7 @@ export interface Dispatcher {
 }
 
 export function createDispatcher(game: Game): Dispatcher {
-  const { city, connection, graffiti, loading, tellFault } = game;
+  const { city, graffiti, loading, tellFault } = game;
   const routes = routesOf(game);
 
   /** What is broken in one message costs that message alone. */
@@ -140,7 +144,7 @@ export function createDispatcher(game: Game): Dispatcher {
     try {
       message = JSON.parse(text);
     } catch {
-      connection.refuse('Invalid response from the server.');
+      refuse(game, 'Invalid response from the server.');
       return;
     }
     if (!isMessage(message)) return;
