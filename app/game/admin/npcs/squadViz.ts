@@ -16,6 +16,7 @@ import {
   SRGBColorSpace,
   Vector3,
 } from 'three';
+import { drawingSurface } from '../../models/surface';
 import type { Point } from '../../sim/types';
 
 /** What the overlay shows of a squad or a pedestrian. */
@@ -213,10 +214,7 @@ export function labelOf({ id, faction, behavior, label }: SquadMark): string {
 }
 
 function drawBadge(text: string, color: string, isWide: boolean): CanvasTexture {
-  const surface = document.createElement('canvas');
-  surface.width = isWide ? 256 : 64;
-  surface.height = 64;
-  const brush = surface.getContext('2d')!;
+  const { canvas, context: brush } = drawingSurface(isWide ? 256 : 64, 64)!;
   brush.beginPath();
   if (isWide) brush.roundRect(3, 8, 250, 48, 14);
   else brush.arc(32, 32, 28, 0, 2 * Math.PI);
@@ -229,8 +227,8 @@ function drawBadge(text: string, color: string, isWide: boolean): CanvasTexture 
   brush.font = `bold ${isWide ? 30 : 34}px sans-serif`;
   brush.textAlign = 'center';
   brush.textBaseline = 'middle';
-  brush.fillText(text, surface.width / 2, 34, surface.width - 20);
-  const texture = new CanvasTexture(surface);
+  brush.fillText(text, canvas.width / 2, 34, canvas.width - 20);
+  const texture = new CanvasTexture(canvas);
   texture.colorSpace = SRGBColorSpace;
   return texture;
 }
