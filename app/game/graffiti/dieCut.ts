@@ -1,5 +1,5 @@
+import { drawingSurface } from '../models/surface';
 import { clamp } from '../sim/math';
-import { makeCanvas } from './motifPainter';
 
 /** Copies of the silhouette, all round, that make up the white border. */
 const COPIES = 24;
@@ -14,15 +14,13 @@ export function dieCut(picture: HTMLCanvasElement, room: number): HTMLCanvasElem
   const size = picture.width;
   const border = Math.max(2, Math.round(BORDER * size));
   const pad = border + room;
-  const silhouette = makeCanvas(size, size);
-  const white = contextOf(silhouette);
+  const { canvas: silhouette, context: white } = drawingSurface(size, size)!;
   white.drawImage(picture, 0, 0);
   white.globalCompositeOperation = 'source-in';
   white.fillStyle = '#fff';
   white.fillRect(0, 0, size, size);
 
-  const sticker = makeCanvas(size + 2 * pad, size + 2 * pad);
-  const context = contextOf(sticker);
+  const { canvas: sticker, context } = drawingSurface(size + 2 * pad, size + 2 * pad)!;
   for (let i = 0; i < COPIES; i++) {
     const angle = (2 * Math.PI * i) / COPIES;
     context.drawImage(silhouette, pad + border * Math.cos(angle), pad + border * Math.sin(angle));
@@ -34,8 +32,7 @@ export function dieCut(picture: HTMLCanvasElement, room: number): HTMLCanvasElem
 /** A finished sticker with a soft shadow, `edge` px large, as a data URL. */
 export function makeStickerIcon(picture: HTMLCanvasElement, edge: number): string {
   const cut = dieCut(picture, 10);
-  const sticker = makeCanvas(cut.width, cut.width);
-  const context = contextOf(sticker);
+  const { canvas: sticker, context } = drawingSurface(cut.width, cut.width)!;
   context.shadowColor = '#0006';
   context.shadowBlur = 7;
   context.shadowOffsetY = 2;
@@ -57,15 +54,8 @@ function shrink(picture: HTMLCanvasElement, target: number): HTMLCanvasElement {
 }
 
 function scaled(picture: HTMLCanvasElement, edge: number): HTMLCanvasElement {
-  const result = makeCanvas(edge, edge);
-  const context = contextOf(result);
+  const { canvas, context } = drawingSurface(edge, edge)!;
   context.imageSmoothingQuality = 'high';
   context.drawImage(picture, 0, 0, edge, edge);
-  return result;
-}
-
-function contextOf(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
-  const context = canvas.getContext('2d');
-  if (!context) throw new Error('No 2D drawing');
-  return context;
+  return canvas;
 }

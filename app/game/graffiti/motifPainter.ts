@@ -1,3 +1,4 @@
+import { drawingSurface } from '../models/surface';
 import { motifEdge } from './motif';
 import type { MotifAnswer, MotifTask } from './motifWorker';
 import MotifWorker from './motifWorker?worker&inline';
@@ -50,17 +51,8 @@ export function createMotifPainter(): MotifPainter {
 }
 
 function toCanvas(picture: ImageBitmap): HTMLCanvasElement {
-  const canvas = makeCanvas(picture.width, picture.height);
-  canvas.getContext('2d')?.drawImage(picture, 0, 0);
+  const { canvas, context } = drawingSurface(picture.width, picture.height)!;
+  context.drawImage(picture, 0, 0);
   picture.close();
-  return canvas;
-}
-
-/** A canvas in memory, like those of the walls: the way back as a file is faster there. */
-export function makeCanvas(width: number, height: number): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
-  canvas.width = width;
-  canvas.height = height;
-  canvas.getContext('2d', { willReadFrequently: true });
   return canvas;
 }

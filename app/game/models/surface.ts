@@ -5,7 +5,8 @@ export interface DrawingSurface {
 
 /**
  * A 2D drawing surface, or none outside a page. It lies in memory: a graphics card that fails takes along what was
- * drawn on it once. `passing`: it is drawn anew each time, which the card does faster.
+ * drawn on it once, and from there the way into a file is longer. `passing`: it is drawn anew each time, which the card
+ * does faster.
  */
 export function drawingSurface(width: number, height: number, passing = false): DrawingSurface | undefined {
   if (typeof document === 'undefined') return undefined;
