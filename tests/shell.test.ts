@@ -133,12 +133,16 @@ test('the packed shell runs by itself, and the next build reaches who has the fi
   const [outFolder, installed] = [join(folder, 'packed'), join(folder, 'data/game')];
   write('page/index.html', 'first');
   await pack({ gameFolder: join(folder, 'page'), outFolder });
-  // A Mac finds its browsers wherever PATH points.
-  const env = { PATH: '', MURALYX_DATA: join(folder, 'data'), MURALYX_BROWSER: join(folder, 'none') };
-  const shell = [join(outFolder, 'runtime/node'), join(outFolder, 'muralyx.mjs')] as const;
-  const { status, stderr } = spawnSync(shell[0], [shell[1]], { cwd: folder, env, encoding: 'utf8' });
+  const start = (browser: string) => {
+    const env = { PATH: '', MURALYX_DATA: join(folder, 'data'), MURALYX_BROWSER: browser };
+    const program = join(outFolder, 'runtime/node');
+    return spawnSync(program, [join(outFolder, 'muralyx.mjs')], { cwd: folder, env, encoding: 'utf8' });
+  };
+  const { status, stderr } = start(join(folder, 'none'));
   expect(stderr).toContain('MURALYX could not open its window');
   expect(status).toBe(1);
+  // A Mac finds its browsers wherever PATH points.
+  if (process.platform !== 'darwin') expect(start('').stderr).toContain('It needs Google Chrome');
   expect(await readVersion(installed)).toBe(project.version);
 
   write('page/index.html', 'second');
