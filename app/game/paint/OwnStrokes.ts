@@ -87,10 +87,11 @@ export class OwnStrokes {
     for (const [key, tile] of tilesIn(place, this.surface)) this.takeOff(key, tile);
   }
 
-  /** Lays them over what was painted meanwhile. */
+  /** Lays them over what was painted meanwhile, when that is about to be seen. */
   lay(): void {
-    if (this.strokes.some(({ look }) => look.isBehind)) return;
-    const context = this.surface.picture.use();
+    const { hasWork, picture } = this.surface;
+    if ((hasWork && !picture.isDue) || this.strokes.some(({ look }) => look.isBehind)) return;
+    const context = picture.use();
     for (const [key, tile] of this.bare) {
       // The newest may have grown there since.
       this.takeOff(key, tile);

@@ -94,6 +94,12 @@ export class PaintPicture implements PaintedPicture {
     this.mark({ x0: 0, y0: 0, x1: this.owner.W, y1: this.owner.H });
   }
 
+  /** Whether changes are brought to the GPU now, although more paint is on its way. */
+  get isDue(): boolean {
+    const wait = this.hasFewChanges ? UPLOAD_EVERY_MS : BUSY_UPLOAD_EVERY_MS;
+    return !this.gpuReady || performance.now() - this.uploadedAt >= wait;
+  }
+
   /** Brings the changes to the GPU; false: not yet, try again in the next frame. */
   upload(): boolean {
     if (!this.wake()) return false;
@@ -101,7 +107,7 @@ export class PaintPicture implements PaintedPicture {
     if (!this.canvas || !texture) return false;
     const now = performance.now();
     if (this.gpuReady && now - this.uploadedAt < UPLOAD_EVERY_MS) return false;
-    if (!this.full && this.gpuReady && canCopy() && this.uploadParts(texture)) {
+    if (this.gpuReady && this.hasFewChanges && this.uploadParts(texture)) {
       this.uploadedAt = now;
       return true;
     }
@@ -247,10 +253,14 @@ export class PaintPicture implements PaintedPicture {
     this.owner.activate();
   }
 
-  private uploadParts(texture: Texture): boolean {
+  /** So few that copying them is cheaper than sending the whole texture. */
+  private get hasFewChanges(): boolean {
     const { W, H } = this.owner;
+    return !this.full && canCopy() && this.changed.area <= paintOpts.fullAboveFraction * W * H;
+  }
+
+  private uploadParts(texture: Texture): boolean {
     const { parts, area } = this.changed;
-    if (area > paintOpts.fullAboveFraction * W * H) return false;
     if (area > 0 && !copyParts(this.context!, texture, parts)) return false;
     this.clearDirty();
     return true;

@@ -130,7 +130,11 @@ export class PaintSurface implements PictureOwner {
 
   /** Whether paint is still to be drawn. */
   get isBusy(): boolean {
-    return this.work !== null || this.pHead < this.pending.length || this.own.isOff;
+    return this.hasWork || this.own.isOff;
+  }
+
+  get hasWork(): boolean {
+    return this.work !== null || this.pHead < this.pending.length;
   }
 
   activate(): void {
@@ -279,7 +283,9 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
-    while (this.drawStep()) {
+    // Own strokes that were taken off in an earlier frame come before others' paint as soon as they can be seen.
+    const isOwnFirst = this.own.isOff && this.picture.isDue;
+    while (isOwnFirst ? this.own.follow() : this.drawStep()) {
       this.drawnIn = pass;
       const now = performance.now();
       spentMs = spentBefore + now - start;
