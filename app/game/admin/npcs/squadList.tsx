@@ -99,7 +99,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
             value={faction}
             onChange={(next) => {
               const text = `Trupp #${id} auf "${labelOf(FACTIONS, next)}" umstellen? Die Mitglieder werden neu erzeugt.`;
-              ask(id, { faction: next }, text, 'Fraktion ändern');
+              if (next !== faction) ask(id, { faction: next }, text, 'Fraktion ändern');
             }}
           />
           Stufe
@@ -109,7 +109,7 @@ export function createSquadList(desk: NpcDesk, shown: ShownChoice) {
             value={tier}
             onChange={(next) => {
               const text = `Stufe von Trupp #${id} auf "${labelOf(TIERS, next)}" ändern? Die Mitglieder werden mit neuer Ausrüstung neu erzeugt.`;
-              ask(id, { tier: next }, text, 'Stufe ändern');
+              if (next !== tier) ask(id, { tier: next }, text, 'Stufe ändern');
             }}
           />
           Radius (m)
