@@ -140,7 +140,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     bNote,
     pfRegister,
   });
-  mapIndex.join({ add: changes.onAdd, remove: changes.bOnDel });
+  mapIndex.join({ add: changes.onAdd, remove: changes.bOnDel, clear: changes.onClear });
 
   const desk = createDesk({
     state,

@@ -171,6 +171,11 @@ test('a refused deletion can be tried again as long as there is something to del
   // The tile goes by another way, and nobody names it.
   changes.bOnDel(50);
   expect([refused(), refused(), refused()]).toEqual([49, 1, 1]);
+  // The server lists the whole world anew, and the bench is no longer in it.
+  changes.onClear();
+  expect(refused()).toBe(1);
+  changes.undo();
+  expect(waiting).toHaveLength(1);
 });
 
 test('what no longer exists as a kind does not stand in the way', () => {

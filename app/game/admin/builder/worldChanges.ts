@@ -75,6 +75,8 @@ export interface WorldChanges {
   /** Every object that is added or deleted anywhere, before it is in the world or out of it. */
   onAdd(object: Readonly<PlacedObject>): void;
   bOnDel(id: number): void;
+  /** The list of all objects begins anew. */
+  onClear(): void;
   /** All objects of a message are in the world or out of it. */
   onWorldChanged(): void;
 }
@@ -401,6 +403,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
     },
     bOnDel,
+    onClear: () => present.clear(),
     onWorldChanged() {
       settleStrokes();
       grantWish();
