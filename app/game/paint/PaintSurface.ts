@@ -128,11 +128,12 @@ export class PaintSurface implements PictureOwner {
     return this.picture.texture;
   }
 
-  /** Whether paint is still to be drawn. */
+  /** Whether paint is still to be drawn, or own strokes to be laid over it. */
   get isBusy(): boolean {
     return this.hasWork || this.own.isOff;
   }
 
+  /** Whether paint is still to be drawn. */
   get hasWork(): boolean {
     return this.work !== null || this.pHead < this.pending.length;
   }
