@@ -189,6 +189,8 @@ function browserArguments(profile: string, headless: boolean): string[] {
     '--password-store=basic',
     '--use-mock-keychain',
     '--autoplay-policy=no-user-gesture-required',
+    // Else a graphics card that fails twice within two minutes leaves the game without 3D for as long.
+    '--disable-domain-blocking-for-3d-apis',
     '--enable-unsafe-swiftshader',
     ...(hasGraphicsCard() ? [] : ['--use-angle=swiftshader']),
     // Browsers refuse to start as root with their sandbox on; the second one hides the warning about it.
