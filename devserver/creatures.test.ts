@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ANIM, EV, type MobRow, readMobRow } from '../app/game/npc/rows';
 import { testWorld } from '../app/game/sim/testWorld';
 import type { Message } from '../app/game/wire';
-import { createPack } from './pack';
+import { createPack } from './predators';
 import { createDevServer } from './server';
 import { testCity } from './testCity';
 import { connectClient } from './testClient';

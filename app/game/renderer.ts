@@ -32,7 +32,7 @@ import { createPrewarm } from './core/prewarm';
 import { createRemotePlayers } from './core/remote';
 import { createRopeHint } from './core/ropeHint';
 import { createSession } from './core/session';
-import { loadSettings } from './core/settings';
+import { loadSettings, saveSettings } from './core/settings';
 import { createSettingsWindow } from './core/settingsWindow';
 import { createSnapshotBuffer } from './core/snapshots';
 import { createView3d } from './core/view3d';
@@ -90,7 +90,7 @@ watchFit();
 const parameters = new URLSearchParams(location.search);
 const clock = () => performance.now();
 const settings = loadSettings();
-const bindings = createBindings(settings);
+const bindings = createBindings(settings.binds, () => saveSettings(settings));
 
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
 const { scene, camera, renderer } = createView3d(canvas);

@@ -1,7 +1,7 @@
 import type { BodyDefinition, PlacedObject } from '../../app/game/sim/types';
 import type { TerrainRow } from '../../app/game/world/terrain';
 import type { DayState } from '../families/day';
-import type { AnimalRegion } from '../pack';
+import type { AnimalRegion } from '../predators';
 
 /** What stands in the world when the server starts. */
 export interface City {

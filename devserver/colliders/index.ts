@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../../app/game/catalog/types';
+import { BUILDING_PARTS, type CatalogEntry } from '../../app/game/catalog/types';
 import { STEP_H } from '../../app/game/sim/collision';
 import type { BodyDefinition } from '../../app/game/sim/types';
 import { BODY } from '../gameRules';
@@ -52,7 +52,7 @@ export function bodiesOf(entry: CatalogEntry): BodyDefinition[] {
     });
   }
   // Building parts stand on storeys, where a slab has to carry, and to be climbed, like any other top.
-  if (entry.cat === 'Bauteile') return joined.map((piece) => definition(piece, entry.hl));
+  if (entry.cat === BUILDING_PARTS) return joined.map((piece) => definition(piece, entry.hl));
   if (isFurniture(entry)) {
     const solid = joined.filter(({ h }) => h > STEP_H);
     return solid.map((piece) => definition({ ...piece, h: Math.max(piece.h, NO_LEAP) }));

@@ -1,7 +1,7 @@
 import type { Point } from '../../app/game/sim/types';
 import type { Family, Game, Player } from '../family';
 import { rollList } from '../lootLists';
-import { type Animal, type AnimalRegion, createPack, type Pack, type Prey } from '../pack';
+import { type Animal, type AnimalRegion, createPack, type Pack, type Prey } from '../predators';
 import { sees } from '../view';
 import { far } from '../walk';
 import { dayFamily } from './day';

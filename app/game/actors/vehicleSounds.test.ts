@@ -80,20 +80,19 @@ test('the engine starts, runs on, and stops when the rider gets off', () => {
 test('a sound that was not there yet is heard as soon as it is', () => {
   missing = new Set(['bike_start', 'bike_idle', 'heli']);
   const engine = ride(5);
-  const heli = { rs: 36, snd: null };
-  sounds.heliSound(heli, 0, 0, 0);
+  const heli = { snd: null };
+  sounds.heliSound(heli, 1, 0, 0, 0);
   expect(played).toEqual([]);
   missing.clear();
   ride(5, engine);
-  sounds.heliSound(heli, 0, 0, 0);
+  sounds.heliSound(heli, 1, 0, 0, 0);
   expect(played.map(({ id }) => id)).toEqual(['bike_idle', 'heli']);
 });
 
 test('a rotor that runs down gets lower, quieter and silent', () => {
-  const heli = { rs: 36, snd: null };
-  const heard = [36, 18, 1].map((rs) => {
-    heli.rs = rs;
-    sounds.heliSound(heli, 0, 0, 0);
+  const heli = { snd: null };
+  const heard = [1, 0.5, 0.02].map((level) => {
+    sounds.heliSound(heli, level, 0, 0, 0);
     return [played[0].volume, played[0].rate, played[0].faded];
   });
   expect(heard).toEqual([

@@ -13,8 +13,6 @@ export const BIKE_SND = {
   /** Extra engine speed at full acceleration. */
   accBoost: 0.15,
 };
-/** Rotor speed of a flying helicopter, rad/s. */
-export const ROTOR_SPEED = 36;
 /** Slower than this a motorbike idles, m/s. */
 const STANDING = 0.3;
 
@@ -51,8 +49,8 @@ export function createVehicleSounds(
     m.snd = null;
   }
 
-  function heliSound(m: RotorSound & { rs: number }, x: number, y: number, z: number): void {
-    const level = clamp(m.rs / ROTOR_SPEED, 0, 1);
+  /** `level`: how fast the rotor turns, as a share of its full speed. */
+  function heliSound(m: RotorSound, level: number, x: number, y: number, z: number): void {
     m.snd = running(m.snd);
     if (level < 0.03) {
       heliSoundStop(m);

@@ -12,7 +12,10 @@ import {
   type TwoWheeler,
   type VehicleMesh,
 } from './vehicleMeshes';
-import { ROTOR_SPEED, type VehicleSounds } from './vehicleSounds';
+import type { VehicleSounds } from './vehicleSounds';
+
+/** Rotor speed of a flying helicopter, rad/s. */
+const ROTOR_SPEED = 36;
 
 export interface VehicleUpdateEnv {
   scene: Object3D;
@@ -114,7 +117,7 @@ export function createVehicleUpdate(env: VehicleUpdateEnv): VehicleStage {
     mesh.rot += mesh.rs * dt;
     mesh.rotor.rotation.y = mesh.rot;
     mesh.tailRotor.rotation.x = 1.4 * mesh.rot;
-    sounds.heliSound(mesh, position.x, position.y, position.z);
+    sounds.heliSound(mesh, mesh.rs / ROTOR_SPEED, position.x, position.y, position.z);
     heliNavUpdate(mesh.nav, env.night(), now);
   }
 

@@ -1,5 +1,8 @@
 import type { Group } from 'three';
 
+/** Category of the pieces that houses are put together from. */
+export const BUILDING_PARTS = 'Bauteile';
+
 /**
  * How a kit is written: a file or a folder with one exported array, and one line in `registry.ts`.
  *

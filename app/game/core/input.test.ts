@@ -2,8 +2,9 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Hold, WindowName } from '../ui/claims';
 import type { Action } from '../ui/keys';
 import { listenToUndo } from '../ui/undoKeys';
+import { inventoryKey, rebind } from './bindings';
 import { createInput, type InputEnv } from './input';
-import { defaultSettings, inventoryKey, rebind } from './settings';
+import { defaultSettings } from './settings';
 import { createWindows } from './windows';
 
 const page = new EventTarget();

@@ -8,9 +8,9 @@ import {
   isTyping,
   letGo,
 } from '../ui/keys';
-import type { Bindings } from './bindings';
+import { type Bindings, isBound } from './bindings';
 import { leadsAway } from './browserKeys';
-import { isBound, type Settings } from './settings';
+import type { Settings } from './settings';
 import type { Windows } from './windows';
 
 const STEPS: readonly Action[] = ['up', 'down', 'left', 'right'];

@@ -3,8 +3,9 @@ import { stepCommand } from '../sim/move';
 import type { ClimbState, MoveInput, MoveState, SimWorld, VehicleState } from '../sim/types';
 import { isAircraft } from '../sim/vehicle';
 import type { Send } from '../wire';
+import { movedKey } from './bindings';
 import type { Input } from './input';
-import { movedKey, type Settings } from './settings';
+import type { Settings } from './settings';
 
 /** A command of the fixed step; kept until the server confirms it. */
 export interface MoveCommand extends MoveInput {

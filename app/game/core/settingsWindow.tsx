@@ -7,19 +7,8 @@ import { type Action, REACH_KEY, USED_ACTIONS } from '../ui/keys';
 import { SideTabs } from '../ui/sideTabs';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
-import type { Bindings } from './bindings';
-import {
-  defaultSettings,
-  FOV_MAX,
-  FOV_MIN,
-  INVENTORY_KEY,
-  isBound,
-  movedKey,
-  PHONE_KEY,
-  type Settings,
-  SPRAY_DIST_MAX,
-  saveSettings,
-} from './settings';
+import { type Bindings, INVENTORY_KEY, isBound, movedKey, PHONE_KEY } from './bindings';
+import { defaultSettings, FOV_MAX, FOV_MIN, type Settings, SPRAY_DIST_MAX, saveSettings } from './settings';
 import styles from './settingsWindow.module.css';
 
 export interface SettingsWindowEnv {

@@ -14,7 +14,7 @@ import { clamp } from '../sim/math';
 import { buildParts } from './build';
 import { CHAR_COLORS } from './defaultOutfit';
 import { createEncoder, type Encoder, encodeNow, type Painted } from './encoder';
-import { DEFAULT_VIEW } from './itemKind';
+import { DEFAULT_VIEW } from './itemViews';
 import { LOGO_MAKERS } from './logos';
 import { isHexColor } from './partMath';
 import type { IconSpec, IconView, Part } from './types';

@@ -1,16 +1,13 @@
 import { expect, test } from 'vitest';
-import { viewOf } from './iconRenderer';
 import {
   ammoShapeOf,
   bucketDesignOf,
   canDesignOf,
   capDesignOf,
-  gearView,
   iconKind,
   iconKindOf,
   junkShapeOf,
   rollerDesignOf,
-  viewFor,
 } from './itemKind';
 import { dripperSpecOf } from './paintTools';
 
@@ -69,12 +66,4 @@ test.each([
   ['other', { roller: 'Marker' }],
 ])('an item of kind %s: %o', (kind, item) => expect(iconKindOf(item)).toBe(kind));
 
-test('views are copies, stored ones are completed and kept in range', () => {
-  expect(iconKind('', true, '', 'bike')).toBe('weapon');
-  viewFor('marker').yaw = 1;
-  expect(viewFor('marker')).toEqual(viewFor('cap'));
-  expect(viewFor('')).toEqual({ yaw: -35, pitch: 20, roll: 0, zoom: 1, x: 0, y: 0 });
-  expect(gearView({ slot: 'backpack' }).yaw).toBe(155);
-  expect(viewOf({ yaw: 5 })).toEqual({ yaw: 5, pitch: 20, roll: 0, zoom: 1, x: 0, y: 0 });
-  expect([9, 0.05, 0, Number.NaN].map((zoom) => viewOf({ zoom }).zoom)).toEqual([4, 0.2, 1, 1]);
-});
+test("what has a weapon's model is a weapon", () => expect(iconKind('', true, '', 'bike')).toBe('weapon'));

@@ -1,18 +1,8 @@
 import { DEFAULT_PACK } from './defaultOutfit';
 import { vehDef } from './defaultVehicles';
 import { harnessParts, helmetParts, nvgParts, phoneParts, ropeParts, vestParts } from './gear';
-import {
-  AMMO_VIEW,
-  ammoShapeOf,
-  DEFAULT_VIEW,
-  gearView,
-  type IconKind,
-  iconKindOf,
-  isHeavy,
-  junkShapeOf,
-  PACK_CHAR_VIEW,
-  viewFor,
-} from './itemKind';
+import { ammoShapeOf, type IconKind, iconKindOf, isHeavy, junkShapeOf } from './itemKind';
+import { AMMO_VIEW, DEFAULT_VIEW, gearView, PACK_CHAR_VIEW, viewFor } from './itemViews';
 import { logoKindOf, makerOfType, withMakerLogo } from './logos';
 import { ammoParts, junkParts } from './loot';
 import { rollerBucketPartsOf, sprayPartsOf } from './paintTools';

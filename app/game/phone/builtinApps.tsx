@@ -1,8 +1,8 @@
 import { render } from 'preact';
 import { clamp } from '../sim/math';
 import { fmtWhole } from '../ui/format';
+import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './appTypes';
 import styles from './builtinApps.module.css';
-import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
 import { placeOf } from './placeOf';
 
 /** A white line drawing on a grid of 24 × 24. */

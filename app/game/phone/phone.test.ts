@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { fmtPhase } from '../ui/format';
+import type { PhoneApp } from './appTypes';
 import { photoFrame, photoSize, zoomed } from './camera';
-import { cellBeside, headingOf, type PhoneApp, withApp } from './phoneApps';
+import { cellBeside, withApp } from './homeGrid';
+import { headingOf } from './phoneWithApps';
 import { createPhotoStore, MAX_PHOTOS, type PhonePhoto, readPhotos } from './photoStore';
 
 const photo = (id: string): PhonePhoto => ({ id, data: 'data:image/jpeg;base64,AAAA', land: false, t: 1 });

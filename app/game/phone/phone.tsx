@@ -2,18 +2,11 @@ import type { InputClaims } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
 import { isHeldBeside, isTyping, letGo, moveFocus } from '../ui/keys';
 import { mountView } from '../ui/view';
+import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './appTypes';
 import { BUILTIN_APPS } from './builtinApps';
 import { createCamera, type Grab } from './camera';
+import { APP_CELLS, cellBeside, withApp } from './homeGrid';
 import styles from './phone.module.css';
-import {
-  APP_CELLS,
-  type AppApi,
-  type AppInstance,
-  cellBeside,
-  type PhoneApp,
-  type PhoneContext,
-  withApp,
-} from './phoneApps';
 import { createPhotoStore, MAX_PHOTOS, type PhotoDisk } from './photoStore';
 
 /** The phone without magnification, layout pixels. */

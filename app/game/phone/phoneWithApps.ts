@@ -5,7 +5,6 @@ import type { Toast } from '../ui/toast';
 import type { Send } from '../wire';
 import type { Grab } from './camera';
 import { createPhone, type Phone } from './phone';
-import { headingOf } from './phoneApps';
 import { browserDisk } from './photoStore';
 import { createTagfeed, type Tagfeed, type TagfeedEnv } from './tagfeed/tagfeed';
 import { createVault, type Vault } from './vaultApp';
@@ -81,4 +80,9 @@ export function createPhoneWithApps(env: PhoneWithAppsEnv): PhoneWithApps {
       take(surface);
     },
   };
+}
+
+/** Degrees on a map with north at the top, from the game's aim: 0 towards +z, turning to +x. */
+export function headingOf(aim: number): number {
+  return ((Math.atan2(Math.sin(aim), -Math.cos(aim)) * 180) / Math.PI + 360) % 360;
 }

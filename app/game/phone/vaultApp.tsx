@@ -5,7 +5,7 @@ import { ago, fmtWhole } from '../ui/format';
 import { isInSeries } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
-import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './phoneApps';
+import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './appTypes';
 import styles from './vaultApp.module.css';
 
 /** How long the answer to a payment is waited for, ms. */

@@ -2,8 +2,8 @@ import type { PerspectiveCamera, Scene } from 'three';
 import { tsGlowUpdate } from '../catalog/tradeStation';
 import { touchWrapper } from '../touch';
 import { createDayNight, type DayNight } from './daylight';
-import { createFalling } from './falling';
 import { createLightPool, type LightPool, type LightPoolEnv } from './lightPool';
+import { createRainAndSnow } from './rainAndSnow';
 import { createSky, type Sky } from './sky';
 import { layFog } from './skyFog';
 import { createSnow, type Snow } from './snow';
@@ -65,7 +65,7 @@ export function createAtmosphere(env: AtmosphereEnv): Atmosphere {
     day,
     clock,
     thunder: sound.thunder,
-    effects: [createFalling({ ...env, heat }), sound.update, veil.update, sway.update],
+    effects: [createRainAndSnow({ ...env, heat }), sound.update, veil.update, sway.update],
   });
   const sky = createSky({ scene, camera, day, weather, octaves });
   function hideoutLight() {

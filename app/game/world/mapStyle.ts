@@ -1,4 +1,4 @@
-import type { CatalogEntry } from '../catalog/types';
+import { BUILDING_PARTS, type CatalogEntry } from '../catalog/types';
 import type { BodyDefinition } from '../sim/types';
 import { isRoof } from './mapIndex';
 import type { TerrainKindDef } from './terrain';
@@ -82,7 +82,6 @@ const MAP_GROUND = new Map([
   ['ground_cellar', '#8d8e90'],
 ]);
 
-const PIECES = 'Bauteile';
 const FURNITURE = '#b59a74';
 const MAP_CAT = new Map([
   ['Bauten', MM.wall],
@@ -92,7 +91,7 @@ const MAP_CAT = new Map([
   ['Deko', '#7d8bb0'],
   ['Stadt', '#8d97b3'],
   ['Natur', '#4f9a55'],
-  [PIECES, '#d2c9b4'],
+  [BUILDING_PARTS, '#d2c9b4'],
   ['Innenraum', FURNITURE],
   ['Wohnen', FURNITURE],
   ['Küche', FURNITURE],
@@ -105,7 +104,7 @@ const MAP_CAT = new Map([
   ['Militär', '#6f7352'],
 ]);
 const OTHER_CAT = '#c3c9d6';
-const BLD_CAT = new Set(['Bauten', PIECES, 'Tankstelle', 'Bank', 'Militär', 'Industrie', 'Garage']);
+const BLD_CAT = new Set(['Bauten', BUILDING_PARTS, 'Tankstelle', 'Bank', 'Militär', 'Industrie', 'Garage']);
 
 const ROAD_LINE = new Set(['road', 'road_zebra', 'road_plain', 'road_solid', 'road_end']);
 const LEAFY = new Set(['tree', 'pine', 'birch', 'oak', 'palm', 'snow_pine']);
@@ -223,7 +222,7 @@ function objectSymbol(
   }
   if (sh.length === 0) sh.push(circle(0, 0, Math.max(entry?.nomap ? 0.8 : 0.5, 0.7 * (entry?.r ?? 0.8))));
   const bld = BLD_CAT.has(entry?.cat ?? '') && sh.some(({ b }) => b);
-  return { layer: 4, col: objectColour(kind, entry), sh, bld, piece: bld && entry?.cat === PIECES };
+  return { layer: 4, col: objectColour(kind, entry), sh, bld, piece: bld && entry?.cat === BUILDING_PARTS };
 }
 
 function objectColour(kind: string, entry: CatalogEntry | undefined): string {

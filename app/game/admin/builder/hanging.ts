@@ -1,10 +1,9 @@
 import { Box3 } from 'three';
+import { BUILDING_PARTS } from '../../catalog/types';
 import type { KindModel } from '../../world/types';
 
 /** Models that begin higher above their base hang on a wall or a ceiling, m. */
 const LEAST_HEIGHT = 0.5;
-/** Ceilings and lintels are at home up there: houses are put together from them. */
-const BUILDING_PARTS = 'Bauteile';
 
 const boxes = new WeakMap<KindModel, Box3 | null>();
 
@@ -23,6 +22,7 @@ export const middleOf = ({ min, max }: Box3) => (min.y + max.y) / 2;
 
 function measure({ entry, root }: KindModel): Box3 | null {
   const box = new Box3().setFromObject(root);
+  // Ceilings and lintels are at home up there.
   if (box.isEmpty() || box.min.y < LEAST_HEIGHT || entry?.pf || entry?.cat === BUILDING_PARTS) return null;
   // Turned pieces are smaller than the boxes around them.
   return box.setFromObject(root, true);

@@ -1,5 +1,5 @@
 import { uiConfirm } from '../../dialog';
-import { viewFor } from '../../models/itemKind';
+import { viewFor } from '../../models/itemViews';
 import { fitLogoToPart } from '../../models/logoPlacement';
 import { withMakerLogo } from '../../models/logos';
 import type { ModelKinds, Part, Shape } from '../../models/types';

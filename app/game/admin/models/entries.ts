@@ -6,7 +6,8 @@ import {
   defaultHelmetModel,
 } from '../../models/defaultOutfit';
 import { DEFAULT_HELI, vehDef } from '../../models/defaultVehicles';
-import { isHeavy, viewFor } from '../../models/itemKind';
+import { isHeavy } from '../../models/itemKind';
+import { viewFor } from '../../models/itemViews';
 import { withMakerLogo } from '../../models/logos';
 import { isHexColor } from '../../models/partMath';
 import { TOOL_NAMES, toolDefaults } from '../../models/toolModels';

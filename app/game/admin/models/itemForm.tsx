@@ -1,6 +1,7 @@
 import { useMemo } from 'preact/hooks';
 import { createIconRenderer } from '../../models/iconRenderer';
-import { type IconKind, viewFor } from '../../models/itemKind';
+import type { IconKind } from '../../models/itemKind';
+import { viewFor } from '../../models/itemViews';
 import { CAN_DESIGNS } from '../../models/paintTools';
 import type { IconView, ModelKinds } from '../../models/types';
 import { toNumber } from '../../sim/math';

@@ -1,5 +1,5 @@
 import { useState } from 'preact/hooks';
-import { viewFor } from '../../models/itemKind';
+import { viewFor } from '../../models/itemViews';
 import type { ModelKinds } from '../../models/types';
 import { clamp } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';

@@ -1,7 +1,7 @@
 import type { Group, Material } from 'three';
 import { entry, rot, wheelAt } from '../kitFrame';
 import { oBox, oIco } from '../primitives';
-import type { CatalogEntry } from '../types';
+import { BUILDING_PARTS, type CatalogEntry } from '../types';
 import { M } from './materials';
 
 /** Coping and plinth: they continue a row of the general plaster walls. */
@@ -24,7 +24,8 @@ function shopFront(g: Group): void {
   frameW(g, -1.5, 1.5, 0.55, 2.55);
 }
 
-const wall = (k: string, name: string, build: CatalogEntry['build']) => entry(k, name, 'Bauteile', 2, build);
+const wall = (k: string, name: string, build: CatalogEntry['build']) =>
+  entry(k, name, BUILDING_PARTS, 2, build);
 
 export const WALLS: readonly CatalogEntry[] = [
   wall('wall_plaster_shop', 'Putzwand mit Schaufenster', (g) => {

@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { entry, QUARTER } from '../kitFrame';
 import { OM, OX } from '../primitives';
-import type { CatalogEntry } from '../types';
+import { BUILDING_PARTS, type CatalogEntry } from '../types';
 import { bx, CW, CWD, cellarWall, cy, gable, ic, roofSlab, rot, wall, Z } from './frame';
 
 const part = (
@@ -10,7 +10,7 @@ const part = (
   r: number,
   build: CatalogEntry['build'],
   extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Bauteile', r, build, extra);
+) => entry(k, name, BUILDING_PARTS, r, build, extra);
 
 /** Guide rails and roller box of the steel gate; the opening is 4 × 4 m in a wall of 0.3 m. */
 function gateFrame(g: Group): void {

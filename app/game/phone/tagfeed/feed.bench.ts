@@ -1,5 +1,5 @@
 import '../../ui/page.css';
-import type { AppApi } from '../phoneApps';
+import type { AppApi } from '../appTypes';
 import type { TagfeedPost } from './records';
 import { createTagfeed } from './tagfeed';
 

@@ -2,7 +2,7 @@ import { render } from 'preact';
 import { clamp } from '../../sim/math';
 import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
-import type { AppApi, AppInstance, PhoneApp } from '../phoneApps';
+import type { AppApi, AppInstance, PhoneApp } from '../appTypes';
 import { placeOf } from '../placeOf';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';

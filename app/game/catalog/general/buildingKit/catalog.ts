@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { entry } from '../../kitFrame';
 import { OM } from '../../primitives';
-import type { CatalogEntry } from '../../types';
+import { BUILDING_PARTS, type CatalogEntry } from '../../types';
 import { Z } from '../frame';
 import { carportFlat, carportGable, hallCorner, hallFull, hallPillar, hallWall } from './halls';
 import { K } from './materials';
@@ -14,7 +14,7 @@ const part = (
   r: number,
   build: CatalogEntry['build'],
   extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Bauteile', r, build, extra);
+) => entry(k, name, BUILDING_PARTS, r, build, extra);
 
 /** A roof of w × d metres that hides while one stands under it. */
 const roof = (k: string, name: string, w: number, d: number, build: (g: Group) => void) =>

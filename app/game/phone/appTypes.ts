@@ -56,30 +56,3 @@ export interface PhoneApp {
   /** Draws the app into an empty area. */
   render?(area: HTMLElement, context: PhoneContext, api: AppApi): AppInstance | undefined;
 }
-
-/** Cells of the home screen: three rows of three. */
-export const APP_CELLS = 9;
-const APP_COLUMNS = 3;
-
-/** Puts an app into the grid: in the place of the one with its id, else behind the last. */
-export function withApp(apps: readonly PhoneApp[], app: PhoneApp): readonly PhoneApp[] {
-  if (!app.id || !app.render) return apps;
-  const at = apps.findIndex(({ id }) => id === app.id);
-  if (at >= 0) return apps.with(at, app);
-  return apps.length < APP_CELLS ? [...apps, app] : apps;
-}
-
-/** The cell that an arrow key leads to; rows and columns close in a ring. */
-export function cellBeside(cell: number, code: string): number {
-  const [row, column] = [Math.floor(cell / APP_COLUMNS), cell % APP_COLUMNS];
-  const turned = (at: number, by: number) => (at + by + APP_COLUMNS) % APP_COLUMNS;
-  if (code === 'ArrowLeft') return row * APP_COLUMNS + turned(column, -1);
-  if (code === 'ArrowRight') return row * APP_COLUMNS + turned(column, 1);
-  if (code === 'ArrowUp') return turned(row, -1) * APP_COLUMNS + column;
-  return turned(row, 1) * APP_COLUMNS + column;
-}
-
-/** Degrees on a map with north at the top, from the game's aim: 0 towards +z, turning to +x. */
-export function headingOf(aim: number): number {
-  return ((Math.atan2(Math.sin(aim), -Math.cos(aim)) * 180) / Math.PI + 360) % 360;
-}

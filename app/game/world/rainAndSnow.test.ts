@@ -1,6 +1,6 @@
 import { type LineSegments, Object3D, Scene } from 'three';
 import { expect, test, vi } from 'vitest';
-import { createFalling } from './falling';
+import { createRainAndSnow } from './rainAndSnow';
 import type { Roof } from './roofs';
 import type { WeatherFrame } from './weather';
 
@@ -21,7 +21,7 @@ test.each([
   const scene = new Scene();
   const roofList = [-8, -4, 0, 4, 8].map((x) => roofPart(x, x === under));
   const settings = { wxQual: 'high' };
-  const fall = createFalling({ scene, settings, groundY: () => 0, heat: () => 1, roofs: { roofList } });
+  const fall = createRainAndSnow({ scene, settings, groundY: () => 0, heat: () => 1, roofs: { roofList } });
   const weather = { rain: 1, snow: 0, wind: 0.5 };
   fall({ weather, now: 0, dt: 0.02, p: { x: 0, y: 0, z: 0 }, cd: 1, day: 1 } as unknown as WeatherFrame);
   const { array } = (scene.children[0] as LineSegments).geometry.attributes.position;

@@ -28,7 +28,7 @@ const WX_Q: ReadonlyMap<string, number> = new Map([
   ['high', 1],
 ]);
 
-export interface FallingEnv {
+export interface RainAndSnowEnv {
   scene: Scene;
   settings: Readonly<{ wxQual: string }>;
   /** Smoothed ground height under the player, m. */
@@ -39,7 +39,7 @@ export interface FallingEnv {
 }
 
 /** Rain and snow in a box around the player. */
-export function createFalling(env: FallingEnv): (frame: Readonly<WeatherFrame>) => void {
+export function createRainAndSnow(env: RainAndSnowEnv): (frame: Readonly<WeatherFrame>) => void {
   const { scene, settings } = env;
   const rain = createParticles(WX_RAIN_N, 2);
   const snow = createParticles(WX_SNOW_N, 1);
