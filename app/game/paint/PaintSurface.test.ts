@@ -138,10 +138,21 @@ test('nothing overtakes a server picture that is still being decoded', async () 
   expect(decodeStrokes(surface.getBytes())).toHaveLength(1);
 });
 
-test('a picture that cannot be read is skipped', async () => {
+/** The same picture, which says that it has 23,000² pixels. */
+function exaggerate(picture: Buffer): Uint8Array {
+  picture.writeUInt32BE(23_000, 16);
+  picture.writeUInt32BE(23_000, 20);
+  return new Uint8Array(picture);
+}
+
+test.each([
+  ['cannot be read', new Uint8Array([0x89, 1, 2])],
+  ['would take gigabytes', exaggerate(createCanvas(8, 8).toBuffer('image/png'))],
+])('a picture that %s is skipped before it is unpacked', async (_, picture) => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const unpack = vi.spyOn(globalThis, 'createImageBitmap');
   const surface = createSurface(77);
-  surface.addBaseImage(new Uint8Array([0x89, 1, 2]));
+  surface.addBaseImage(picture);
   surface.addStrokes([line([0.2, 0.7], [0.8, 0.7])]);
   await vi.waitFor(() => {
     PaintSurface.updateActive();
@@ -149,6 +160,7 @@ test('a picture that cannot be read is skipped', async () => {
   });
   settle();
   expect(complaint.mock.calls[0].slice(0, 2)).toEqual(['Snapshot unreadable', 77]);
+  expect(unpack).not.toHaveBeenCalled();
   expect(alphaAt(surface, 0.5, 0.7)).toBeGreaterThan(200);
 });
 

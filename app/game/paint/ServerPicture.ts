@@ -3,8 +3,12 @@ import type { PaintSurface } from './PaintSurface';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { PaintWork, Target } from './paintWork';
+import { pictureSize } from './pictureSize';
 import type { PaintStamp } from './seams';
-import { SPILL_PX } from './strokeShape';
+import { MAX_TEX, SPILL_PX } from './strokeShape';
+
+/** Longest side of a picture, px: far more than any wall has. A few kilobytes can unpack to gigabytes. */
+const MAX_SIDE = 2 * MAX_TEX;
 
 /** Larger parts of a picture are not searched for paint, px. */
 const SEARCHED_PX = 300_000;
@@ -65,6 +69,8 @@ export class ServerPicture implements PaintWork {
     this.bytes = (W + 2 * SPILL_PX) * (H + 2 * SPILL_PX) * 4;
     hold(this.bytes, 1);
     try {
+      const size = await pictureSize(this.blob);
+      if (!size || Math.max(...size) > MAX_SIDE) throw new Error(`No picture of a wall: ${size}`);
       const image = await createImageBitmap(this.blob);
       this.marginX = image.width === W + 2 * SPILL_PX ? SPILL_PX : 0;
       this.marginY = image.height === H + 2 * SPILL_PX ? SPILL_PX : 0;
