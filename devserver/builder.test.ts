@@ -153,6 +153,16 @@ test('what the city has longer than the builder makes it can be deleted and plac
   expect((await place('container', -30, -30, { len: 17 })).a).toBe('placed');
 });
 
+test('nothing is placed in a size that would stop other players, neither alone nor as a part of a tile', async () => {
+  const long = { x0: -34, z0: -64, x1: -26, z1: -56, step: 1, replace: false, overwrite: false };
+  expect((await place('container', -30, -60, { scale: 10, len: 21 })).a).toBe('err');
+  expect((await place('container', -30, -60, { scale: 10, len: 20 })).a).toBe('placed');
+  const saved = await ask(builder, 'pf_capture', { name: 'Lang', ...long });
+  const kind = `pf_${(saved.list as { code: string }[]).at(-1)!.code}`;
+  expect((await place(kind, 60, 60, { scale: 1.1 })).a).toBe('err');
+  expect((await place(kind, 60, 60)).a).toBe('placed');
+});
+
 test('a recipe gives the same tile from the same seed; deleting it clears the city of it', async () => {
   const recipe = {
     size: 32,

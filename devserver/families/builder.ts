@@ -6,6 +6,7 @@ import { toNumber } from '../../app/game/sim/math';
 import type { PlacedObject } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
 import { propEntries } from '../../app/game/world/customProps';
+import { isWithinLimits, MAX_FACTOR } from '../../app/game/world/objectLimits';
 import { listOf, Nonsense, numberIn, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { safeZones } from '../zones';
@@ -18,8 +19,6 @@ import { paintFamily } from './paint';
 /** Most pieces that one stroke of the road brush changes. */
 const MAX_STROKE = 700;
 const MAX_ID = Number.MAX_SAFE_INTEGER;
-/** The city has objects that are longer than the builder makes them; deleted ones must be able to come back. */
-const MAX_FACTOR = 100;
 /** Pieces of safe zones. */
 const ZONE_WALL = 'zone_wall';
 
@@ -36,6 +35,7 @@ export function builderFamily(game: Game): Family {
 
   /** Changes the city for everybody. What comes back to where it stood has its paint again, by undo or in a tile. */
   function change(remove: readonly number[], add: readonly PlacedObject[]): void {
+    if (!add.every(isWithinLimits)) throw new Refusal('So groß kann nichts werden');
     for (const object of remove.flatMap((id) => city.get(id) ?? [])) gone.set(likeness(object), object.id);
     city.change(remove, add);
     for (const object of add) {

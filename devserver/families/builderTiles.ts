@@ -66,8 +66,8 @@ export function createTiles(game: Game, change: CityFamily['change']) {
     if (!tile) return undefined;
     const pid = city.nextId();
     const objects = expand(tile, pid, record);
-    placed.set(pid, { tile: tile.code, record, parts: objects.map(({ id }) => id) });
     change([], objects);
+    placed.set(pid, { tile: tile.code, record, parts: objects.map(({ id }) => id) });
     return pid;
   }
 
@@ -88,13 +88,17 @@ export function createTiles(game: Game, change: CityFamily['change']) {
     const same = [...tiles.values()].find((tile) => tile.name.toLowerCase() === name.toLowerCase());
     if (same && message.overwrite !== true) throw new Refusal('Ein Tile mit diesem Namen gibt es schon');
     const tile: Tile = { ...template, name, code: same?.code ?? `t${++lastCode}` };
+    const own = [...placed].filter(([, { tile: code }]) => code === tile.code);
+    const renewed = own.map(([pid, { record }]) => expand(tile, pid, record));
+    // Refused when a part would become too large: then all stays as it was.
+    if (own.length > 0)
+      change(
+        own.flatMap(([, { parts }]) => parts),
+        renewed.flat(),
+      );
     tiles.set(tile.code, tile);
-    for (const [pid, before] of placed) {
-      if (before.tile !== tile.code) continue;
-      const objects = expand(tile, pid, before.record);
-      placed.set(pid, { ...before, parts: objects.map(({ id }) => id) });
-      change(before.parts, objects);
-    }
+    for (const [i, [pid, before]] of own.entries())
+      placed.set(pid, { ...before, parts: renewed[i].map(({ id }) => id) });
     return tile;
   }
 

@@ -30,6 +30,12 @@ test('a turned and scaled box is placed and filed where it reaches', () => {
   expect([...world.colOf.keys()]).toEqual([2]);
 });
 
+test('a body that claims to cover the world fills no more cells than a map has', () => {
+  const world = testWorld({ kinds: { sea: [{ b: [0, 0, 1e9, 1e9], h: 1 }] }, objects: [['sea', 0, 0]] });
+  expect(world.colCells.size).toBeLessThan(70_000);
+  expect(cellAt(world, 1900, -1900)).toHaveLength(1);
+});
+
 describe('pushes', () => {
   const kinds = { box: [{ b: [0, 0, 1, 0.2], h: 2 }], post: [{ c: [0, 0, 0.5], h: 2 }] };
   test.each([

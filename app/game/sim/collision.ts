@@ -15,6 +15,8 @@ import { entryOf } from './world';
 export const COL_CELL = 16;
 /** A body is also filed in the cells this near to it, so one cell tells all there is around a point. */
 export const COL_MARGIN = 3;
+/** Farther from its object no body is filed, m: a kind may come from outside and claim any size. */
+const MAX_REACH = 2000;
 /** Highest stair step or storey edge that is walked up without jumping, m. */
 export const STEP_H = 0.4;
 
@@ -84,7 +86,7 @@ export function colAdd(world: SimWorld, o: PlacedObject): void {
   }
   if (shapes.length === 0) return;
   const entry = { shapes, keys: [] as number[] };
-  const m = reach + COL_MARGIN;
+  const m = Math.min(reach, MAX_REACH) + COL_MARGIN;
   for (let cx = cellOf(ox - m); cx <= cellOf(ox + m); cx++) {
     for (let cz = cellOf(oz - m); cz <= cellOf(oz + m); cz++) {
       const key = colKey(cx, cz);

@@ -281,6 +281,23 @@ describe('placed objects', () => {
     expect(world.paint.registerNode).toHaveBeenCalledTimes(calls);
   });
 
+  test.each<[string, object, boolean]>([
+    ['the largest that there may be', { s: '-30' }, true],
+    ['the longest', { s: 6, ln: 30 }, true],
+    ['0 for the usual size', { s: 0, ln: '0' }, true],
+    ['one too large', { s: 31 }, false],
+    ['one too long, told as text', { ln: '-1e3' }, false],
+    ['one too large and long at once', { s: 15, ln: 15 }, false],
+    ['one beyond every map', { x: 1e300 }, false],
+  ])('%s: neither a packet nor a change brings in more', (_, more, isBuilt) => {
+    const { city } = world;
+    city.onObjs({ cx: 0, cz: 0, list: [box(1, more)] });
+    city.onObjAdd(box(2, more));
+    city.onObjBatch({ add: [box(3, more)] });
+    world.frame();
+    expect([1, 2, 3].map((id) => world.sim.colOf.has(id))).toEqual(Array(3).fill(isBuilt));
+  });
+
   test('a batch replaces an object by one with the same id', () => {
     add(box(1));
     world.city.onObjBatch({ del: [1], add: [box(1, { x: 9 })] });

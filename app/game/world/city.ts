@@ -10,6 +10,7 @@ import { createStreaming } from './chunkRequests';
 import { createChunks } from './chunks';
 import { CHUNK } from './groundMesh';
 import { createKindModels } from './kindModels';
+import { isWithinLimits } from './objectLimits';
 import { type CutAway, createPlacedObjects } from './placedObjects';
 import { createStreamQueue } from './streamQueue';
 import { loadTerrain, type Terrain, type TerrainBox, terrainDesc } from './terrain';
@@ -176,7 +177,7 @@ export function createCity(env: CityEnv): City {
   function received(list: unknown): PlacedObject[] {
     if (!Array.isArray(list)) return [];
     return list
-      .filter((o) => typeof o === 'object' && o !== null)
+      .filter((o) => typeof o === 'object' && o !== null && isWithinLimits(o))
       .map((o) => (typeof o.id === 'string' ? { ...o, id: toNumber(o.id) } : o));
   }
 

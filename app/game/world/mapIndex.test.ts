@@ -62,6 +62,8 @@ test('the first packet starts the list anew, later ones add to it', () => {
   index.onMapObjs({ from: 0, list: [row(2)] });
   index.onMapObjs({ from: '0', list: [row(3), null] });
   index.onMapObjs({ from: 2 });
+  // Of absurd size, as no other road lets it in either.
+  index.onMapObjs({ from: 2, list: [[4, 'crate', 0, 0, 0, 100, 100, 0]] });
   expect(ids()).toEqual([2, 3]);
   expect(index.mapObjs.get(3)).toEqual({ id: 3, k: 'crate', x: 0, z: 0, r: 0.5, s: 2, ln: 1.5, y: 3 });
 });

@@ -1,6 +1,7 @@
 import type { CatalogEntry } from '../catalog/types';
 import { toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
+import { isWithinLimits } from './objectLimits';
 import { evOfKind } from './placedObjects';
 
 /** A placed object as the server lists the whole world: id, kind, x, z, rotation, scale, length factor, y. */
@@ -140,7 +141,8 @@ export function createMapIndex(catalog: ReadonlyMap<string, CatalogEntry>): MapI
     onMapObjs({ from, list }) {
       if (from === 0) mapClear();
       if (!Array.isArray(list)) return;
-      for (const row of list) if (Array.isArray(row)) mapAdd(fromRow(row as MapObjectRow));
+      const objects = list.filter(Array.isArray).map((row) => fromRow(row as MapObjectRow));
+      for (const o of objects) if (isWithinLimits(o)) mapAdd(o);
     },
     mapAdd,
     mapDel,

@@ -61,10 +61,11 @@ test.each([
   expect(createTerrain().fixH(kind, height)).toBe(valid);
 });
 
-test('a piece off every map is left out', () => {
+test('a piece off every map or of absurd size is left out', () => {
   const places = [1e308, -1e308, 1e6] as const;
   const rows = places.map((x, id): TerrainRow => [id, 'ter_hill', x, 0, 0, 1, 4]);
-  expect(terrainOf(...rows, [9, 'ter_hill', 0, 0, 0, 1e12, 4]).count()).toBe(0);
+  const sizes = [31, 1e12].map((scale, i): TerrainRow => [9 + i, 'ter_hill', 0, 0, 0, scale, 4]);
+  expect(terrainOf(...rows, ...sizes).count()).toBe(0);
 });
 
 test('a piece replaces the one with its id, and goes without a trace', () => {

@@ -1,5 +1,6 @@
 import { clamp, toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
+import { FARTHEST, isWithinLimits } from './objectLimits';
 
 /** Sizes in m at scale 1: elliptic kinds have a radius, rectangular ones half a length and half a width. */
 export interface TerrainKindDef {
@@ -226,7 +227,7 @@ export function loadTerrain(terrain: Terrain, message: Record<string, unknown>):
   for (const row of message.list) {
     if (!Array.isArray(row)) continue;
     const [id, kind, x, z, rot, scale, hgt] = row as TerrainRow;
-    terrain.add({ id, kind: String(kind), x, z, rot, scale, hgt });
+    if (isWithinLimits({ x, z, s: scale })) terrain.add({ id, kind: String(kind), x, z, rot, scale, hgt });
   }
 }
 
@@ -242,9 +243,6 @@ export function terrainDesc(o: PlacedObject): TerrainDesc {
     hgt: toNumber(o.h),
   };
 }
-
-/** No map reaches this far, m: what claims to would be filed in endless cells. */
-const FARTHEST = 10_000;
 
 function cellKey(cx: number, cz: number): number {
   return cx * 65536 + cz;

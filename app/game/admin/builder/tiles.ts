@@ -3,6 +3,7 @@ import { uiConfirm } from '../../dialog';
 import { rowsOf } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { City } from '../../world/city';
+import { isWithinLimits } from '../../world/objectLimits';
 import type { Rectangle } from './marks';
 import type { BuilderPoint } from './placing';
 import type { WorldChanges } from './worldChanges';
@@ -25,7 +26,9 @@ export const tileKind = ({ code }: Pick<TileDef, 'code'>) => `pf_${code}`;
 export function readTiles(list: unknown): TileDef[] {
   return rowsOf(list, ({ code, name, w, d, n, prev }) => ({
     ...{ code: String(code), name: String(name), w: toNumber(w), d: toNumber(d), n: toNumber(n) },
-    prev: Array.isArray(prev) ? prev.filter(Array.isArray) : [],
+    prev: Array.isArray(prev)
+      ? prev.filter((row) => Array.isArray(row) && isWithinLimits({ x: row[1], z: row[2], s: row[4] }))
+      : [],
   }));
 }
 
