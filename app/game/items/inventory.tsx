@@ -5,6 +5,7 @@ import { createNotice } from '../ui/notice';
 import { createQuestion } from '../ui/question';
 import { KeyHints, pictureDensity, Stage, StageNotice } from '../ui/stage';
 import { mountView } from '../ui/view';
+import { notchesOf } from '../ui/wheel';
 import type { Message } from '../wire';
 import type { Stack, StackId } from './backpackGrid';
 import styles from './inventory.module.css';
@@ -258,10 +259,9 @@ export function createInventory(options: InventoryOptions) {
     'wheel',
     (event) => {
       const slot = event.target instanceof Element && event.target.closest('[data-slot="stickers"]');
-      const count = equippedAll(state, 'stickers').length;
-      if (!slot || count < 2) return;
+      if (!slot || equippedAll(state, 'stickers').length < 2) return;
       event.preventDefault();
-      change({ stkSel: (state.stkSel + Math.sign(event.deltaY) + count) % count });
+      change({ stkSel: state.stkSel + notchesOf(event) });
     },
     { passive: false },
   );

@@ -39,8 +39,8 @@ export interface AppInstance {
   key?(event: KeyboardEvent): boolean;
   /** Large phone: a click within the app. */
   click?(target: Element, event: MouseEvent): void;
-  /** Large phone: positive turns down. */
-  wheel?(dy: number): void;
+  /** Large phone: px, positive turns down. */
+  wheel?(dy: number, event: WheelEvent): void;
 }
 
 export interface PhoneApp {

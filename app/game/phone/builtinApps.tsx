@@ -1,6 +1,7 @@
 import { render } from 'preact';
 import { clamp } from '../sim/math';
 import { fmtWhole } from '../ui/format';
+import { notchesOf } from '../ui/wheel';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './appTypes';
 import styles from './builtinApps.module.css';
 import { placeOf } from './placeOf';
@@ -72,12 +73,12 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
 
   const place = () => placeOf(api.photos(), selected);
   const select = (at: number) => {
-    selected = api.photos()[at]?.id;
+    selected = api.photos().at(at)?.id;
   };
 
   function step(by: number) {
     const count = api.photos().length;
-    select((place() + by + count) % count);
+    select((place() + by) % count);
   }
 
   function remove() {
@@ -183,9 +184,9 @@ function photosApp(area: HTMLElement, _context: PhoneContext, api: AppApi): AppI
       } else return;
       draw();
     },
-    wheel(dy) {
+    wheel(dy, event) {
       if (single && api.photos().length > 0) {
-        step(dy > 0 ? 1 : -1);
+        step(notchesOf(event));
         draw();
       } else area.querySelector(`.${styles.photos}`)?.scrollBy(0, dy);
     },

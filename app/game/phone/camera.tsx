@@ -1,5 +1,6 @@
 import { clamp } from '../sim/math';
 import { mountView } from '../ui/view';
+import { notchesOf } from '../ui/wheel';
 import { Icon, PICTURE } from './builtinApps';
 import styles from './camera.module.css';
 import { isJpeg, MAX_PHOTOS, type PhotoStore } from './photoStore';
@@ -191,7 +192,7 @@ export function createCamera(env: CameraEnv): Viewfinder {
       if (!view.shown) return;
       event.preventDefault();
       event.stopImmediatePropagation();
-      if (event.deltaY !== 0) turnZoom(event.deltaY < 0 ? ZOOM.step : -ZOOM.step);
+      turnZoom(-notchesOf(event) * ZOOM.step);
     },
     { capture: true, passive: false },
   );

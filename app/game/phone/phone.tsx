@@ -2,6 +2,7 @@ import type { InputClaims } from '../ui/claims';
 import { hearKeys } from '../ui/keyOrder';
 import { isHeldBeside, isTyping, letGo, moveFocus } from '../ui/keys';
 import { mountView } from '../ui/view';
+import { inPixels } from '../ui/wheel';
 import type { AppApi, AppInstance, PhoneApp, PhoneContext } from './appTypes';
 import { BUILTIN_APPS } from './builtinApps';
 import { createCamera, type Grab } from './camera';
@@ -285,7 +286,8 @@ export function createPhone(env: PhoneEnv): Phone {
             if (!isBig || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
             event.stopPropagation();
             event.preventDefault();
-            if (current) attempt(() => current?.instance?.wheel?.(event.deltaY));
+            const dy = inPixels(event, event.deltaY, event.currentTarget.clientHeight);
+            if (current) attempt(() => current?.instance?.wheel?.(dy, event));
           }}
         >
           {current ? <Area key="app" area={current.area} /> : home()}

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import styles from './strip.module.css';
+import { inPixels } from './wheel';
 
 interface StripProps {
   class?: string;
@@ -18,5 +19,5 @@ function scrollSideways(event: WheelEvent) {
   if (strip.scrollWidth <= strip.clientWidth) return;
   event.preventDefault();
   event.stopPropagation();
-  strip.scrollLeft += event.deltaY || event.deltaX;
+  strip.scrollLeft += inPixels(event, event.deltaY || event.deltaX, strip.clientWidth);
 }

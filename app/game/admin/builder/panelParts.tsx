@@ -4,6 +4,7 @@ import { clamp } from '../../sim/math';
 import { Button, NoticeLine, Panel, Select, Slider } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { isTyping, letGo } from '../../ui/keys';
+import { notchesOf } from '../../ui/wheel';
 import styles from './builder.module.css';
 import type { Desk } from './desk';
 import { degreesOf, inHundredths, LIFTS, SCALES } from './state';
@@ -228,9 +229,9 @@ function LiftNumber({ value, onInput }: { value: number; onInput(value: number):
       }}
       onWheel={(event) => {
         event.preventDefault();
-        const by = event.shiftKey ? 0.1 : 0.01;
-        // With Shift some systems turn the wheel sideways.
-        const next = take(value + ((event.deltaY || event.deltaX) < 0 ? by : -by));
+        const notches = notchesOf(event);
+        if (notches === 0) return;
+        const next = take(value - notches * (event.shiftKey ? 0.1 : 0.01));
         event.currentTarget.value = next.toFixed(2);
       }}
     />

@@ -1,4 +1,5 @@
 import { clamp } from '../../sim/math';
+import { notchesOf } from '../../ui/wheel';
 
 /** px that run through the whole range, and the distance up or down from which the steps are fine. */
 const FULL_WAY = 450;
@@ -81,10 +82,10 @@ export function fineWheel(panel: HTMLElement): void {
           : undefined);
       if (!found || found.disabled || found.readOnly) return;
       event.preventDefault();
+      const up = -notchesOf(event);
+      if (up === 0) return;
       if (field !== found) commit();
       field = found;
-      // Some systems turn the wheel sideways while Shift is held.
-      const up = (event.deltaY || event.deltaX) < 0 ? 1 : -1;
       const limit = (text: string, none: number) => (text === '' ? none : Number(text));
       const next = clamp(
         (Number(found.value) || 0) + up * (event.ctrlKey ? CTRL_STEP : FINE_STEP),

@@ -4,6 +4,7 @@ import { newLayer, type SoundLayer } from '../../audio/catalog';
 import { clamp } from '../../sim/math';
 import { Button, Select } from '../../ui/controls';
 import { isSecondClick } from '../../ui/secondClick';
+import { notchesOf } from '../../ui/wheel';
 import { Hint } from '../panelPieces';
 import {
   type ClipDrag,
@@ -201,7 +202,7 @@ export function createTimeline(): Timeline {
           onWheel={(event) => {
             if (!event.ctrlKey) return;
             event.preventDefault();
-            zoom(event.deltaY < 0 ? pps * ZOOM.notch : pps / ZOOM.notch, work);
+            zoom(pps * ZOOM.notch ** -notchesOf(event), work);
           }}
         >
           <div class={styles.tracks} style={{ width: `${LBL + length * pps}px` }}>

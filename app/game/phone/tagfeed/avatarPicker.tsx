@@ -1,4 +1,5 @@
 import { clamp } from '../../sim/math';
+import { notchesOf } from '../../ui/wheel';
 import type { PhonePhoto } from '../photoStore';
 import {
   AVD,
@@ -138,9 +139,7 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
               if (!size) return;
               event.preventDefault();
               event.stopPropagation();
-              setCrop(
-                zoomedCrop(crop, size, event.deltaY < 0 ? crop.zoom * WHEEL_STEP : crop.zoom / WHEEL_STEP),
-              );
+              setCrop(zoomedCrop(crop, size, crop.zoom * WHEEL_STEP ** -notchesOf(event)));
             }}
           >
             {shown ? (

@@ -5,6 +5,7 @@ import { Button, Panel } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import { listenToUndo } from '../../ui/undoKeys';
 import { mountView } from '../../ui/view';
+import { notchesOf } from '../../ui/wheel';
 import { createCanvasInput } from './canvasInput';
 import { createCanvasView } from './canvasView';
 import { type Brush, createDrawing } from './drawing';
@@ -240,8 +241,8 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
     'wheel',
     (event) => {
       event.preventDefault();
-      const factor = event.deltaY < 0 ? WHEEL_STEP : 1 / WHEEL_STEP;
-      canvasView.zoomAt(event.clientX, event.clientY, canvasView.zoom * factor);
+      const zoom = canvasView.zoom * WHEEL_STEP ** -notchesOf(event);
+      canvasView.zoomAt(event.clientX, event.clientY, zoom);
     },
     { passive: false },
   );

@@ -1,3 +1,4 @@
+import { notchesOf } from '../../../ui/wheel';
 import { type Orbit, panOrbit, turnOrbit, zoomOrbit } from './orbit';
 
 export interface Picked {
@@ -127,7 +128,9 @@ export function navigate({ canvas, orbit, redraw, pick, brush }: NavigationEnv):
     'wheel',
     (event) => {
       event.preventDefault();
-      zoomOrbit(orbit, event.deltaY > 0 ? 1.1 : 0.9);
+      const notches = notchesOf(event);
+      if (notches === 0) return;
+      zoomOrbit(orbit, (notches > 0 ? 1.1 : 0.9) ** Math.abs(notches));
       redraw();
     },
     { passive: false },
