@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { openStage, openWindow, type Stage, square } from './harness';
+import { connectClient } from '../devserver/testClient';
+import { enter, openStage, openWindow, type Stage, square } from './harness';
 
 const city = square({ k: 'sticker_pc', x: 0, z: 1.5 });
 
@@ -36,9 +37,13 @@ async function stroke(...places: [number, number][]) {
   await pen('mouseReleased', places.at(-1)!);
 }
 
-test('what a pen draws is saved once, however often one clicks, and comes back pixel by pixel', async () => {
+async function enterStudio() {
   await page.waitForSelector('#reachlabel ::-p-text(Design)');
   await openWindow(page, 'KeyF', studio);
+}
+
+test('what a pen draws is saved once, however often one clicks, and comes back pixel by pixel', async () => {
+  await enterStudio();
   const empty = await pixels();
   await stroke([0.2, 0.7], [0.4, 0.2], [0.6, 0.7]);
   await (await button('Fat')).click();
@@ -60,5 +65,32 @@ test('what a pen draws is saved once, however often one clicks, and comes back p
   await (await button('Open')).click();
   // Long designs are drawn over several frames.
   await expect.poll(pixels, { timeout: 10_000 }).toBe(drawn);
+  expect((await page.$$(`${studio} li`)).length).toBe(1);
+});
+
+test('what is being drawn outlives a lost connection, for who has drawn it', async () => {
+  async function loseConnection(name: string) {
+    const elsewhere = await connectClient(stage.url, name);
+    await page.waitForSelector('#login:not([hidden])');
+    elsewhere.close();
+  }
+  const saved = await pixels();
+  await stroke([0.2, 0.2], [0.8, 0.2]);
+  const drawn = await pixels();
+  await loseConnection('ana');
+  await enter(page, 'ben');
+  await enterStudio();
+  expect(await page.$eval('[aria-label="Design name"]', (field) => (field as HTMLInputElement).value)).toBe(
+    '',
+  );
+  await loseConnection('ben');
+  await enter(page, 'ana');
+  await enterStudio();
+  await expect.poll(pixels, { timeout: 10_000 }).toBe(drawn);
+  await (await page.$(`${studio} [title=Undo]`))!.click();
+  await expect.poll(pixels, { timeout: 10_000 }).toBe(saved);
+  await stroke([0.2, 0.8], [0.8, 0.8]);
+  await (await button('Save')).click();
+  await page.waitForSelector(`${studio} li ::-p-text(3 strokes)`);
   expect((await page.$$(`${studio} li`)).length).toBe(1);
 });

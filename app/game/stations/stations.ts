@@ -70,7 +70,12 @@ export function createStations(env: StationsEnv): Stations {
       near: true,
       make: (link) => createCraftStation(inventory, invWindows, link),
     },
-    { roles: ['sticker_pc'], holds: 'walking', covers: true, make: createStickerEditor },
+    {
+      roles: ['sticker_pc'],
+      holds: 'walking',
+      covers: true,
+      make: (link) => createStickerEditor(link, env.player),
+    },
     { roles: ['sticker_printer'], holds: 'walking', covers: true, make: createStickerPrinter },
     { roles: ['sticker_cutter'], holds: 'walking', covers: true, make: createStickerCutter },
   ];

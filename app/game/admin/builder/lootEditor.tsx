@@ -2,10 +2,10 @@ import type { ItemType } from '../../items/itemTypes';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { Button, Field, NoticeLine } from '../../ui/controls';
+import { type DraftEnv, guardWork } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
-import { type DraftEnv, guardWork } from '../draft';
 import { keepNumbers } from '../keepNumbers';
 import { LootEntries, TypedNumber } from '../lootEntries';
 import {

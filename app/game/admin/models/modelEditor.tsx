@@ -1,11 +1,11 @@
 import { DEFAULT_CHARACTER } from '../../models/defaultOutfit';
 import { logoHooks } from '../../models/logos';
 import type { HoldPose, ModelKinds, Point } from '../../models/types';
+import { guardWork } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
 import { beforeInput } from '../beforeInput';
-import { guardWork } from '../draft';
 import type { EditorPanel } from '../panelTool';
 import type { EditKind } from './data';
 import { createDecorator } from './decoration';

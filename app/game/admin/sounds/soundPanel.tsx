@@ -1,12 +1,12 @@
 import type { SoundEntries } from '../../audio/catalog';
 import type { SoundManager } from '../../audio/SoundManager';
 import { Button } from '../../ui/controls';
+import { guardWork } from '../../ui/draft';
 import { letGo } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import type { Send } from '../../wire';
 import { beforeInput } from '../beforeInput';
-import { guardWork } from '../draft';
 import { keepNumbers } from '../keepNumbers';
 import { PanelFrame } from '../panelFrame';
 import type { EditorPanel } from '../panelTool';

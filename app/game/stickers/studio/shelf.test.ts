@@ -83,3 +83,21 @@ test('limits and sizes change only for what the server names', () => {
   expect(shelf.limits).toEqual({ max: 3, maxStrokes: 100, maxBytes: 150_000 });
   expect(shelf.sizes).toEqual([0.1]);
 });
+
+test.each<[string, object[], number | null]>([
+  ['as it was', [{ id: 7, strokes: 3 }], 7],
+  ['saved by the wish whose answer was lost', [{ id: 7, strokes: 1 }], 7],
+  ['changed from elsewhere', [{ id: 7, strokes: 5 }], null],
+  ['deleted', [{ id: 8, strokes: 3 }], null],
+])('a design comes back over a lost connection; the server has it %s', (_, designs, id) => {
+  const before = setUp().shelf;
+  before.onList(message({ designs: [{ id: 7, strokes: 3 }] }));
+  before.open(7);
+  before.onData(message({ did: 7, name: 'Tag', data }));
+  const kept = JSON.parse(JSON.stringify(before.keep(strokes, 0.12)));
+  const { shelf, loaded } = setUp();
+  shelf.onList(message({ designs }));
+  shelf.goOn(kept);
+  expect(shelf.design).toEqual({ id, name: 'Tag' });
+  expect(loaded.mock.calls).toEqual([[{ strokes, edge: 0.12 }]]);
+});

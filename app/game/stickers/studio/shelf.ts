@@ -19,6 +19,15 @@ export interface LoadedDesign {
   edge: number;
 }
 
+/** A design that outlives the page, as text. */
+export interface DesignDraft extends Design {
+  /** m */
+  edge: number;
+  data: string;
+  /** Strokes that the server had of it. */
+  saved?: number;
+}
+
 export interface ShelfEnv {
   send: StationLink['send'];
   say(text: string, ok: boolean): void;
@@ -63,6 +72,8 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
     }
   }
 
+  const savedStrokes = (id: number | null) => list.find((entry) => entry.id === id)?.strokes;
+
   return {
     limits: limits as Readonly<typeof limits>,
     get design(): Readonly<Design> {
@@ -85,6 +96,17 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
     startNew() {
       design = { id: null, name: '' };
       asked = null;
+    },
+    /** All that it takes to go on with the design another time. */
+    keep(strokes: readonly Uint8Array[], edge: number): DesignDraft {
+      return { ...design, edge, data: toB64(packStrokes(strokes)), saved: savedStrokes(design.id) };
+    },
+    goOn({ id, name, edge, data, saved: known }: DesignDraft) {
+      const strokes = unpack(data);
+      const now = savedStrokes(id);
+      // Where the server has another one by now, that one stays: this becomes a design of its own.
+      design = { id: now === known || now === strokes.length ? id : null, name };
+      loaded({ strokes, edge });
     },
     /** Whoever draws on keeps what he has: a design asked for before comes too late. */
     forgetOpen() {
@@ -132,7 +154,7 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
       asked = null;
       let strokes: Uint8Array[];
       try {
-        strokes = unpackStrokes(fromB64(String(data))).map((stroke) => stroke.slice());
+        strokes = unpack(String(data));
         strokes.forEach(decodeStrokeStandalone);
       } catch {
         say('This design is damaged', false);
@@ -144,3 +166,5 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
     },
   };
 }
+
+const unpack = (data: string) => unpackStrokes(fromB64(data)).map((stroke) => stroke.slice());

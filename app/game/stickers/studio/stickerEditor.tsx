@@ -2,10 +2,12 @@ import { STICKER_DEFAULT_M } from '../../graffiti/motif';
 import type { StationLink, StationWindow } from '../../stations/station';
 import { touchWrapper } from '../../touch';
 import { Button, Panel } from '../../ui/controls';
+import { guardWork, takeDraft } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
 import { listenToUndo } from '../../ui/undoKeys';
 import { mountView } from '../../ui/view';
 import { notchesOf } from '../../ui/wheel';
+import type { Message } from '../../wire';
 import { createCanvasInput } from './canvasInput';
 import { createCanvasView } from './canvasView';
 import { type Brush, createDrawing } from './drawing';
@@ -13,15 +15,18 @@ import styles from './editor.module.css';
 import { Dock, Meter, Saved, Sizes, StageNotice, Toolbar, ToolRail, TopBar } from './editorView';
 import { createFingerMode } from './fingerMode';
 import { CANVAS_PX, createPaper } from './paper';
-import { createShelf } from './shelf';
+import { createShelf, type DesignDraft } from './shelf';
 import { brushMax, isOld, TOOLS, type Tool } from './tools';
 
 /** How long a notice stays, ms. */
 const NOTICE_MS = 5000;
 const WHEEL_STEP = 1.18;
 
-/** RE VIDAZA, the studio in which players draw their stickers. The design in progress stays when it closes. */
-export function createStickerEditor({ send, closed }: StationLink): StationWindow {
+/**
+ * RE VIDAZA, the studio in which players draw their stickers. The design in progress stays when it closes, and over a
+ * lost connection; `player` is whose it is.
+ */
+export function createStickerEditor({ send, closed }: StationLink, player: () => string): StationWindow {
   const view = mountView('zqsticker');
   const { frame, canvas, ring } = createTable();
   const notice = createNotice(draw);
@@ -36,6 +41,16 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   let drawerOpen = false;
   let isTouch = false;
   let isStale = false;
+  let hasOpened = false;
+  const draft = {
+    get key() {
+      return `muralyx.draft.sticker.${player()}`;
+    },
+    unsaved() {
+      drawing.finish();
+      return drawing.strokes.length > 0 && shelf.keep(drawing.strokes, drawing.edge);
+    },
+  };
 
   const brush = (): Brush => {
     const value = Number.parseInt(color.slice(1), 16);
@@ -92,6 +107,14 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   function fitBrushes() {
     for (const [other, size] of sizes) sizes.set(other, Math.min(size, brushMax(other, drawing.edge)));
     draw();
+  }
+
+  /** The first list tells whether the server still has what was being drawn when the connection was lost. */
+  function onDialog(dialog: Message) {
+    shelf.onList(dialog);
+    const kept = hasOpened ? undefined : takeDraft(draft.key);
+    hasOpened = true;
+    if (kept) shelf.goOn(kept as DesignDraft);
   }
 
   function newDesign() {
@@ -249,6 +272,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
   new ResizeObserver(canvasView.resized).observe(frame);
 
   listenToUndo({ listens: () => view.shown, undo: drawing.undo, redo: drawing.redoDo });
+  guardWork(draft);
 
   return {
     get isOpen() {
@@ -263,7 +287,7 @@ export function createStickerEditor({ send, closed }: StationLink): StationWindo
     },
     close,
     notice: (text, ok = false) => say(text, ok),
-    onDialog: shelf.onList,
+    onDialog,
     answers: {
       sd_list: shelf.onList,
       sd_saved: shelf.onSaved,

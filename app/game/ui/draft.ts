@@ -1,23 +1,24 @@
-import { letGo } from '../ui/keys';
+import { letGo } from './keys';
 
-/** Unsaved work of an editor that must outlive the page: after a lost connection the game starts anew. */
+/** Unsaved work that must outlive the page: after a lost connection the game starts anew. */
 export interface DraftEnv {
   /** Name in the session's storage. */
-  key: string;
-  online(): boolean;
+  readonly key: string;
+  /** Without it nobody is asked: the page may go at any time, and the work is kept. */
+  online?(): boolean;
   /** What is unsaved now; nothing: the page may go. */
   unsaved(): unknown;
 }
 
 /** Asks before the page goes with unsaved work, and keeps the work where the connection was lost. */
-export function guardWork({ key, online, unsaved }: DraftEnv): void {
+export function guardWork(env: DraftEnv): void {
   addEventListener('beforeunload', (event) => {
     // What is being written counts.
     letGo();
-    const work = unsaved();
+    const work = env.unsaved();
     if (!work) return;
-    if (online()) event.preventDefault();
-    else sessionStorage.setItem(key, JSON.stringify(work));
+    if (env.online?.()) event.preventDefault();
+    else sessionStorage.setItem(env.key, JSON.stringify(work));
   });
 }
 
