@@ -195,3 +195,37 @@ test('in a long feed the place holds when a post comes or one comes back, and a 
   expect([after, back]).toEqual([first, first]);
   expect(chosen).toEqual([0]);
 });
+
+test('a time stays in one piece behind a text that runs from right to left', async () => {
+  const pieces = await page.evaluate(`Promise.all([
+    import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))}),
+    import(${JSON.stringify(modules.sourceUrl('app/game/phone/vaultApp.tsx'))}),
+  ]).then(async ([{ createTagfeed }, { createVault }]) => {
+    const area = document.createElement('div');
+    document.body.append(area);
+    const api = { photos: () => [], setHint() {}, isOpen: true };
+    const piecesOfTime = () => {
+      const range = document.createRange();
+      range.selectNode(area.querySelector('small').lastChild);
+      return [range.toString(), range.getClientRects().length];
+    };
+    const text = 'שלום!';
+    const ts = Date.now() / 1000 - 300;
+    const stickers = () => ({ icon: () => null, err: () => '' });
+    const feed = createTagfeed({ send: () => true, getItems: () => [], getIcon: () => null, stickers });
+    feed.app.render(area, {}, api);
+    area.querySelector('[title=Messages]').click();
+    feed.onMsg({ t: 'tf', a: 'dms', list: [{ uid: 2, user: 'ben', text, ts }] });
+    await new Promise((done) => setTimeout(done));
+    const inMessages = piecesOfTime();
+    area.replaceChildren();
+    const vault = createVault({ send: () => true });
+    vault.app.render(area, {}, api);
+    vault.onMsg({ t: 'bank', a: 'state', tx: [{ kind: 'sent', other: 'ben', note: text, ts }] });
+    return [inMessages, piecesOfTime()];
+  })`);
+  expect(pieces).toEqual([
+    ['5m', 1],
+    ['5m', 1],
+  ]);
+});

@@ -63,7 +63,7 @@ export function createEscMenu(env: EscMenuEnv): EscMenu {
           <div class={styles.player}>
             <span class={styles.initial}>{[...name][0]?.toUpperCase() ?? '?'}</span>
             <span class={styles.name} style={{ color: ranked?.color ?? undefined }}>
-              {name || '-'}
+              <bdi>{name || '-'}</bdi>
             </span>
             <span class={styles.rank}>{ranked?.name || 'Player'}</span>
           </div>

@@ -27,7 +27,9 @@ function Card({ art, label, name, children }: CardProps) {
       <div class={styles.art}>{art}</div>
       <div class={styles.facts}>
         <div class={styles.label}>In hand{label}</div>
-        <div class={styles.name}>{name}</div>
+        <div class={styles.name}>
+          <bdi>{name}</bdi>
+        </div>
         {children}
       </div>
     </div>

@@ -1,7 +1,7 @@
 import { CAP_WORN, ROLLER_REACH } from '../paint/itemDefs';
 import { clamp } from '../sim/math';
 import { Bar, Button } from '../ui/controls';
-import { fmtKg, fmtShort } from '../ui/format';
+import { apart, fmtKg, fmtShort } from '../ui/format';
 import { rarityClass } from '../ui/itemTile';
 import { RARITY_LABELS } from '../ui/rarity';
 import type { Stack } from './backpackGrid';
@@ -67,10 +67,14 @@ export function ItemDetails({ stack, type, iconFor, actions, rackPlace, onRack }
         </span>
         <div class={styles.picture}>{iconFor(type, stack)}</div>
       </div>
-      <h3>{isSticker && stack.label ? `${type.name}: ${stack.label}` : type.name}</h3>
+      <h3>{isSticker && stack.label ? `${type.name}: ${apart(stack.label)}` : type.name}</h3>
       <p>
         {type.desc}
-        {stack.label && !isSticker && <b>{stack.label}</b>}
+        {stack.label && !isSticker && (
+          <b>
+            <bdi>{stack.label}</bdi>
+          </b>
+        )}
       </p>
       <div>
         {valueRows(stack, type).map((row) =>

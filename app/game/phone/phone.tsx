@@ -301,7 +301,9 @@ export function createPhone(env: PhoneEnv): Phone {
   const home = () => (
     <div class={styles.desk}>
       <b class={styles.clock}>{context.time || '--:--'}</b>
-      <span class={styles.owner}>{context.name || 'Phone'}</span>
+      <span class={styles.owner}>
+        <bdi>{context.name || 'Phone'}</bdi>
+      </span>
       <div class={styles.grid}>
         {Array.from({ length: APP_CELLS }, (_, cell) => {
           const app = apps[cell];

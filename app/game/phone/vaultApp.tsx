@@ -1,4 +1,4 @@
-import { render } from 'preact';
+import { type ComponentChild, render } from 'preact';
 import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 import { ago, fmtWhole } from '../ui/format';
@@ -124,6 +124,7 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     const field = (name: keyof typeof form, label: string, most: number, digits = false) => (
       <input
         class={styles.field}
+        dir="auto"
         placeholder={label}
         aria-label={label}
         maxLength={digits ? undefined : most}
@@ -282,14 +283,14 @@ function readTx({ kind, amt, other, note, ts }: Record<string, unknown>): VaultT
   return { kind: text(kind), amt: toNumber(amt), other: text(other), note: text(note), ts: toNumber(ts) };
 }
 
-const TITLES = new Map<string, (other: string) => string>([
-  ['sent', (other) => `To ${other}`],
-  ['received', (other) => `From ${other}`],
+const TITLES = new Map<string, (other: ComponentChild) => ComponentChild>([
+  ['sent', (other) => <>To {other}</>],
+  ['received', (other) => <>From {other}</>],
   ['deposit', () => 'Cash deposited'],
   ['withdraw', () => 'Cash withdrawn'],
   ['refund', () => 'Cash overflow'],
-  ['trade_buy', (other) => `Bought from ${other}`],
-  ['trade_sell', (other) => `Sold to ${other}`],
+  ['trade_buy', (other) => <>Bought from {other}</>],
+  ['trade_sell', (other) => <>Sold to {other}</>],
 ]);
 
 function Row({ tx: { kind, amt, other, note, ts } }: { tx: VaultTx }) {
@@ -297,8 +298,15 @@ function Row({ tx: { kind, amt, other, note, ts } }: { tx: VaultTx }) {
   return (
     <div class={styles.tx} data-in={amt >= 0}>
       <i>{sign}</i>
-      <b>{TITLES.get(kind)?.(other) ?? kind}</b>
-      <small>{[note, ago(ts)].filter(Boolean).join(' · ')}</small>
+      <b>{TITLES.get(kind)?.(<bdi>{other}</bdi>) ?? kind}</b>
+      <small>
+        {note && (
+          <>
+            <bdi>{note}</bdi> ·{' '}
+          </>
+        )}
+        {ago(ts)}
+      </small>
       <em>
         {sign}${fmtWhole(Math.abs(amt))}
       </em>

@@ -45,7 +45,13 @@ interface FieldProps
 }
 
 export function Field({ class: extra, password, ...rest }: FieldProps) {
-  const attributes = { autocomplete: 'off', spellcheck: false, ...rest, class: names(styles.field, extra) };
+  const attributes = {
+    autocomplete: 'off',
+    spellcheck: false,
+    dir: 'auto' as const,
+    ...rest,
+    class: names(styles.field, extra),
+  };
   return password ? <input {...attributes} type="password" /> : <input {...attributes} type="text" />;
 }
 

@@ -36,6 +36,15 @@ export function ago(ts: number, now = Date.now() / 1000): string {
   return age < 86_400 ? `${Math.floor(age / 3600)}h` : `${Math.floor(age / 86_400)}d`;
 }
 
+/**
+ * A player's name or text within a sentence that is written as one text: what stands beside it keeps its place, also
+ * when it runs from right to left. In elements `<bdi>` does the same.
+ */
+export const apart = (text: string) => (FROM_THE_RIGHT.test(text) ? `\u2068${text}\u2069` : text);
+
+/** Letters of Hebrew, Arabic and the scripts beside them. */
+const FROM_THE_RIGHT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+
 /** At most `decimals` decimals, without trailing zeros. */
 export function fmtShort(value: number, decimals = 1): string {
   return String(Number(value.toFixed(decimals)));

@@ -41,7 +41,11 @@ export function ItemTile({
       data-faint={faint || undefined}
     >
       {children}
-      {name && <span class={styles.name}>{name}</span>}
+      {name && (
+        <span class={styles.name}>
+          <bdi>{name}</bdi>
+        </span>
+      )}
       {badge && <span class={styles.badge}>{badge}</span>}
       {qty > 1 && <span class={styles.qty}>{qty}</span>}
     </div>

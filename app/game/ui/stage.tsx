@@ -42,7 +42,9 @@ export function StageHeader({ title, place, children }: StageHeaderProps) {
 /** Whose things the window shows. */
 export const StageOwner = ({ name, children }: { name: string; children?: ComponentChildren }) => (
   <div class={styles.owner}>
-    <b>{name}</b>
+    <b>
+      <bdi>{name}</bdi>
+    </b>
     {children}
   </div>
 );

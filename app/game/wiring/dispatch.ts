@@ -3,6 +3,7 @@ import type { StateMessage } from '../core/snapshots';
 import { keepArrival } from '../paint/arrivals';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
+import { apart } from '../ui/format';
 import type { Message } from '../wire';
 import type { Game } from './game';
 import { shownRank, takeInventory, takeItemTypes } from './inventoryMessages';
@@ -48,7 +49,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       if (msg) toast(String(msg));
     },
     npcsay({ name, txt }) {
-      if (txt) toast(`${name}: ${txt}`);
+      if (txt) toast(`${apart(String(name))}: ${apart(String(txt))}`);
     },
     itemtypes: (message) => takeItemTypes(game, message),
     inv(message) {

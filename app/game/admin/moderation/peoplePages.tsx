@@ -1,4 +1,5 @@
 import { Button, Field, Select } from '../../ui/controls';
+import { apart } from '../../ui/format';
 import { MOD_LABELS } from '../rights';
 import { EmptyList, ListRow, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
@@ -35,7 +36,7 @@ export const PlayersPage = ({ list, onQuery, onSearch, ...acting }: PlayersPageP
     {list?.map((player) => (
       <ListRow
         key={player.id}
-        title={player.name + (player.online ? '  · online' : '')}
+        title={apart(player.name) + (player.online ? '  · online' : '')}
         color={player.rank.color}
         actions={player.act && <PlayerActions {...acting} player={player} />}
       >
@@ -116,11 +117,11 @@ export const BansPage = ({ desk, form, list, onForm, onBan }: BansPageProps) => 
     {list?.map(({ id, name, by, at, reason }) => (
       <ListRow
         key={id}
-        title={name}
+        title={<bdi>{name}</bdi>}
         actions={<MiniButton onClick={() => desk.wish('unban', { id })}>Unban</MiniButton>}
       >
-        <small>{by ? `banned by ${by} · ${fmtTime(at)}` : 'banned directly in the database'}</small>
-        {reason && <p>{reason}</p>}
+        <small>{by ? `banned by ${apart(by)} · ${fmtTime(at)}` : 'banned directly in the database'}</small>
+        {reason && <p dir="auto">{reason}</p>}
       </ListRow>
     ))}
   </>

@@ -1,5 +1,6 @@
 import { uiConfirm } from '../../dialog';
 import { Button } from '../../ui/controls';
+import { apart } from '../../ui/format';
 import { EmptyList, ListRow, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
 import styles from './moderationWindow.module.css';
@@ -22,7 +23,7 @@ export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerR
   return list?.map(({ id, target, reporter, reason, at, open, by }) => (
     <ListRow
       key={id}
-      title={`${target} · reported by ${reporter}`}
+      title={`${apart(target)} · reported by ${apart(reporter)}`}
       dimmed={!open}
       actions={
         open && (
@@ -37,8 +38,8 @@ export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerR
         )
       }
     >
-      <p>{reason}</p>
-      <small>{fmtTime(at) + (open ? '' : ` · resolved by ${by || '?'}`)}</small>
+      <p dir="auto">{reason}</p>
+      <small>{fmtTime(at) + (open ? '' : ` · resolved by ${apart(by || '?')}`)}</small>
     </ListRow>
   ));
 }
@@ -66,7 +67,7 @@ export const GraffitiList = ({ desk, filter, list, onFilter, onView }: GraffitiL
     {list?.map((report) => (
       <ListRow
         key={report.id}
-        title={`Wall ${report.oid}/${report.mi} · reported by ${report.reporter}${times(report.count)}`}
+        title={`Wall ${report.oid}/${report.mi} · reported by ${apart(report.reporter)}${times(report.count)}`}
         dimmed={!report.open}
         actions={
           <>
@@ -91,11 +92,11 @@ const times = (count: number) => (count > 1 ? ` · reported ${count}×` : '');
 function paintersText({ baked, authors }: GraffitiReport): string {
   if (baked) return 'Author unknown (already baked in, image only)';
   if (authors.length === 0) return 'No strokes';
-  return `Painted by: ${authors.map(({ name, strokes, near }) => `${name} (${strokes})${near ? ' ★' : ''}`).join(', ')}`;
+  return `Painted by: ${authors.map(({ name, strokes, near }) => `${apart(name)} (${strokes})${near ? ' ★' : ''}`).join(', ')}`;
 }
 
 function fateText({ at, open, rejected, by, removed }: GraffitiReport): string {
-  const handled = open ? '' : ` · ${rejected ? 'rejected' : 'resolved'} by ${by || '?'}`;
+  const handled = open ? '' : ` · ${rejected ? 'rejected' : 'resolved'} by ${apart(by || '?')}`;
   return `${fmtTime(at)}${handled}${removed ? ` · ${removed} strokes removed` : ''}`;
 }
 
@@ -162,13 +163,14 @@ function factsOf(report: GraffitiDetail): string[] {
   const size = dims ? ` · ${dims.widthM.toFixed(1)} × ${dims.heightM.toFixed(1)} m` : '';
   const lines = [
     `Wall ${oid}/${mi}${size}`,
-    `Reported by ${reporter} · ${fmtTime(at)}${count > 1 ? ` · reported ${count}× in total` : ''}`,
+    `Reported by ${apart(reporter)} · ${fmtTime(at)}${count > 1 ? ` · reported ${count}× in total` : ''}`,
   ];
   if (pos) {
     const [x, y, z] = [pos.x, pos.y, pos.z].map((metres) => fmtTenth(metres));
     lines.push(`Reporter was standing at x ${x} · y ${y} · z ${z}`);
   }
-  if (!open) lines.push(`${rejected ? 'Rejected' : 'Resolved'} by ${by || '?'} · ${fmtTime(handledAt)}`);
+  if (!open)
+    lines.push(`${rejected ? 'Rejected' : 'Resolved'} by ${apart(by || '?')} · ${fmtTime(handledAt)}`);
   if (removed) lines.push(`${removed} strokes have already been removed`);
   return lines;
 }
@@ -182,7 +184,7 @@ interface AuthorRowProps {
 
 const AuthorRow = ({ desk, id, author }: AuthorRowProps) => (
   <ListRow
-    title={author.name + (author.near ? '  ★' : '')}
+    title={apart(author.name) + (author.near ? '  ★' : '')}
     swatch={author.color ?? null}
     marked={author.near}
     actions={
@@ -203,7 +205,7 @@ const AuthorRow = ({ desk, id, author }: AuthorRowProps) => (
 );
 
 async function removeStrokes(desk: Desk, id: number, { uid, name }: GraffitiAuthor) {
-  const question = `Remove all strokes by ${name} on this wall that are not baked in yet?`;
+  const question = `Remove all strokes by ${apart(name)} on this wall that are not baked in yet?`;
   const answers = { title: 'Remove strokes', okText: 'Remove', cancelText: 'Cancel', danger: true };
   if (await uiConfirm(question, answers)) desk.wish('gfx_remove', { id, uid });
 }

@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { NoticeLine } from '../../ui/controls';
+import { apart } from '../../ui/format';
 import type { Notice } from '../../ui/notice';
 import type { ModTab } from '../rights';
 import { ListRow, MiniButton, Swatch } from './listRow';
@@ -107,7 +108,7 @@ function Wall({ info, preview, actions, may }: WallProps) {
           key={sticker.id}
           title={
             <>
-              {sticker.title}
+              <bdi>{sticker.title}</bdi>
               <span class={styles.count}>{`${Math.round(sticker.sizeM * 100)} cm`}</span>
             </>
           }
@@ -117,13 +118,13 @@ function Wall({ info, preview, actions, may }: WallProps) {
             </MiniButton>
           }
         >
-          <small>{`by ${sticker.author}  ·  ${fmtTime(sticker.ts * 1000)}`}</small>
+          <small>{`by ${apart(sticker.author)}  ·  ${fmtTime(sticker.ts * 1000)}`}</small>
         </ListRow>
       ))}
 
       {preview && (
         <div class={styles.preview}>
-          <h3>{`Preview: ${nameOf(authors, preview.uid)} · ${preview.strokes} strokes`}</h3>
+          <h3>{`Preview: ${apart(nameOf(authors, preview.uid))} · ${preview.strokes} strokes`}</h3>
           {preview.src && <img src={preview.src} alt="Strokes of one player" onLoad={bringIntoSight} />}
           <MiniButton onClick={actions.closePreview}>Close preview</MiniButton>
         </div>
@@ -133,7 +134,9 @@ function Wall({ info, preview, actions, may }: WallProps) {
       {recent.map(({ color, name, ts, size, points }, i) => (
         <p class={styles.stroke} key={i}>
           <Swatch color={color} />
-          <b>{name}</b>
+          <b>
+            <bdi>{name}</bdi>
+          </b>
           {`${mtDur(now - ts * 1000)} ago  ·  ${size} mm  ·  ${points} pts`}
         </p>
       ))}
@@ -198,7 +201,7 @@ function AuthorCard({ author, now, actions, may }: AuthorCardProps) {
         marked={near}
         title={
           <>
-            {name + (near ? '  ★' : '')}
+            {apart(name) + (near ? '  ★' : '')}
             <i class={styles.online} data-on={online} title={online ? 'Online' : 'Offline'} />
             <span class={styles.count}>{strokes}</span>
           </>

@@ -4,6 +4,7 @@ import type { Windows } from '../../core/windows';
 import { uiConfirm, uiPrompt } from '../../dialog';
 import type { Graffiti } from '../../graffiti/graffiti';
 import { toNumber } from '../../sim/math';
+import { apart } from '../../ui/format';
 import { hearKeys } from '../../ui/keyOrder';
 import { type ActionKeys, isTyping } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
@@ -205,20 +206,21 @@ export function createWallTool(env: WallToolEnv): WallTool {
     },
     async remove({ uid, name, strokes }) {
       const at = place();
-      const question = `Remove all ${strokes} live strokes by ${name} from this wall? Paint that is already baked into the base image stays.`;
+      const question = `Remove all ${strokes} live strokes by ${apart(name)} from this wall? Paint that is already baked into the base image stays.`;
       if (await ask(question, 'Remove strokes', 'Remove')) mtSend('remove', { uid }, at);
     },
     async removeSticker({ id, title, author }) {
       const at = place();
-      const question = `Remove the sticker "${title}" by ${author} from this wall?`;
+      const question = `Remove the sticker "${apart(title)}" by ${apart(author)} from this wall?`;
       if (await ask(question, 'Remove sticker', 'Remove')) mtSend('stk_del', { id }, at);
     },
     async kick({ uid, name }) {
-      if (await ask(`Kick ${name} from the server?`, 'Kick', 'Kick')) send({ t: 'mod', a: 'kick', id: uid });
+      if (await ask(`Kick ${apart(name)} from the server?`, 'Kick', 'Kick'))
+        send({ t: 'mod', a: 'kick', id: uid });
     },
     async ban({ name }) {
       keys.releaseInput();
-      const question = `Ban ${name}. Reason (shown in the ban list):`;
+      const question = `Ban ${apart(name)}. Reason (shown in the ban list):`;
       const answer = await uiPrompt(question, '', { title: 'Ban', okText: 'Ban', danger: true });
       const reason = answer?.trim();
       if (reason === undefined) return;

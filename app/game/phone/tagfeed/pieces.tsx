@@ -43,7 +43,7 @@ const Verified = () => (
 
 export const Name = ({ name, vf }: { name: string; vf: number }) => (
   <b class={styles.name}>
-    {name}
+    <bdi>{name}</bdi>
     {vf > 0 && <Verified />}
   </b>
 );
@@ -155,6 +155,7 @@ export const TextField = ({ onInput, onEnter, ...rest }: TextFieldProps) => (
   <input
     {...rest}
     class={styles.field}
+    dir="auto"
     aria-label={rest.placeholder}
     autocomplete="off"
     spellcheck={false}

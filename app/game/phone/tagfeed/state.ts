@@ -1,4 +1,5 @@
 import { rowsOf } from '../../reading';
+import { apart } from '../../ui/format';
 import type { Message } from '../../wire';
 import { placeOf } from '../placeOf';
 import { type Page, type Place, stepBack, turnTo } from './places';
@@ -270,7 +271,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       return patch;
     }
     if (tab === 'msgs') tx({ a: 'dms' });
-    onNote(`${from ?? 'New message'}: ${message.text.slice(0, 40)}`);
+    onNote(`${from ? apart(String(from)) : 'New message'}: ${apart(message.text.slice(0, 40))}`);
     return { ...patch, dmUnread: count(n) };
   },
   // A server may tidy what was searched for.

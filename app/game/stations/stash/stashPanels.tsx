@@ -2,7 +2,7 @@ import { isStickerKey } from '../../items/itemTypes';
 import { weightOf } from '../../items/itemValues';
 import { clamp } from '../../sim/math';
 import { Bar, Panel } from '../../ui/controls';
-import { fmtKg, fmtMoney, fmtShort } from '../../ui/format';
+import { apart, fmtKg, fmtMoney, fmtShort } from '../../ui/format';
 import { rarityClass } from '../../ui/itemTile';
 import { RARITY_LABELS } from '../../ui/rarity';
 import { Strip } from '../../ui/strip';
@@ -93,7 +93,7 @@ export function Info({ shown, types, pictureOf }: InfoProps) {
   }
   const { side, stack } = shown;
   const type = types.typeOf(stack.key);
-  const isMotif = isStickerKey(stack.key) && stack.label;
+  const motif = isStickerKey(stack.key) && stack.label;
   const fill = fillOf(stack, type);
   const rows: readonly (readonly [caption: string, text: string | null])[] = [
     ['Amount', stack.qty > 1 ? `×${stack.qty}` : '1'],
@@ -106,8 +106,8 @@ export function Info({ shown, types, pictureOf }: InfoProps) {
   return (
     <section class={`${styles.info} ${rarityClass(type.rarity)}`}>
       <div class={styles.picture}>{pictureOf(stack, side)}</div>
-      <h3>{isMotif ? `${type.name}: ${stack.label}` : type.name}</h3>
-      {stack.label && !isMotif && <p>{stack.label}</p>}
+      <h3>{motif ? `${type.name}: ${apart(motif)}` : type.name}</h3>
+      {stack.label && !motif && <p dir="auto">{stack.label}</p>}
       <div class={styles.stars}>
         <Stars rarity={type.rarity} />
       </div>

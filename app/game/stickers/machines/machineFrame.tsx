@@ -55,7 +55,9 @@ export function ChoiceList({ title, choices, selected, none, onChoose }: ChoiceL
     <Panel class={styles.choices} title={title} aside={choices.length || undefined}>
       {choices.map(({ id, name, detail }) => (
         <button key={id} type="button" aria-pressed={id === selected} onClick={() => onChoose(id)}>
-          <b>{name}</b>
+          <b>
+            <bdi>{name}</bdi>
+          </b>
           <span>{detail}</span>
         </button>
       ))}

@@ -3,6 +3,7 @@ import { isRecord } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { StationLink, StationWindow } from '../../stations/station';
 import { Button, Panel } from '../../ui/controls';
+import { apart } from '../../ui/format';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
@@ -172,7 +173,7 @@ export function createStickerCutter({ send, closed }: StationLink): StationWindo
   function onCut(message: Message) {
     takeSheets(message.sheets);
     select(null);
-    const name = message.name ? `"${message.name}"` : 'sticker';
+    const name = message.name ? `"${apart(String(message.name))}"` : 'sticker';
     if (view.shown) say(`Cut ${message.n ?? ''} ${name} stickers - they are in your inventory`, true);
   }
 

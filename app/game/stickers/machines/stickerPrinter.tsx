@@ -2,6 +2,7 @@ import { sizeLabel } from '../../graffiti/motif';
 import { toNumber } from '../../sim/math';
 import type { StationLink, StationWindow } from '../../stations/station';
 import { Button, Panel } from '../../ui/controls';
+import { apart } from '../../ui/format';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
@@ -117,7 +118,7 @@ export function createStickerPrinter({ send, closed }: StationLink): StationWind
     printing.answered();
     if (!view.shown) return;
     paper = toNumber(message.paper, paper);
-    const name = message.name ? `"${message.name}"` : 'design';
+    const name = message.name ? `"${apart(String(message.name))}"` : 'design';
     say(`Printed ${name} - the Sticker Sheet is in your inventory`, true);
     sheet.canvas.animate(SLIDE_OUT, SLIDE_TIMING);
   }

@@ -243,7 +243,9 @@ export function Saved({ list, max, current, armed, onOpen, onDelete }: SavedProp
         {list.map(({ id, name, strokes, sizeM }) => (
           <li key={id} data-on={id === current}>
             <div>
-              <b>{name}</b>
+              <b>
+                <bdi>{name}</bdi>
+              </b>
               <span>
                 {sizeM && `${sizeLabel(sizeM)} · `}
                 {strokes} strokes

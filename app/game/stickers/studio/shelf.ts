@@ -2,6 +2,7 @@ import { fromB64, motifEdge, packStrokes, STICKER_SIZES, toB64, unpackStrokes } 
 import { decodeStrokeStandalone } from '../../paint/StrokeCodec';
 import { toNumber } from '../../sim/math';
 import type { StationLink } from '../../stations/station';
+import { apart } from '../../ui/format';
 import { createWish } from '../../ui/wish';
 import type { Message } from '../../wire';
 import { type DesignEntry, readDesigns } from '../designs';
@@ -162,7 +163,7 @@ export function createShelf({ send, say, loaded, saved, redraw }: ShelfEnv) {
       }
       design = { id, name: String(name ?? '') };
       loaded({ strokes, edge: motifEdge(sizeM) });
-      say(`Loaded ${design.name || 'design'}`, true);
+      say(`Loaded ${design.name ? apart(design.name) : 'design'}`, true);
     },
   };
 }

@@ -62,7 +62,7 @@ export const detail: Screen = (state, acts) => {
               <span onClick={() => acts.openProfile(uid)}>
                 <Name name={user} vf={vf} />
               </span>{' '}
-              {text}
+              <bdi>{text}</bdi>
               <small>{ago(ts)}</small>
             </p>
           ))}
@@ -127,7 +127,7 @@ function Card({
       </div>
       {caption && (
         <p class={styles.caption}>
-          <Name name={user} vf={vf} /> {caption}
+          <Name name={user} vf={vf} /> <bdi>{caption}</bdi>
         </p>
       )}
       {!whole && comments > 0 && (

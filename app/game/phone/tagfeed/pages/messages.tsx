@@ -26,7 +26,7 @@ export const msgs: Screen = ({ dms }, acts) => (
           <Name name={row.user} vf={row.vf} />
           <small class={styles.cut} data-bold={row.unread > 0}>
             {row.mine && 'You: '}
-            {row.text} · {ago(row.ts)}
+            <bdi>{row.text}</bdi> · {ago(row.ts)}
           </small>
         </span>
         {row.unread > 0 && <em class={styles.count}>{row.unread > 9 ? '9+' : row.unread}</em>}
@@ -76,7 +76,7 @@ export const thread: Screen = ({ th, dmUnsent }, acts) => {
       )}
       <div class={styles.bubbles}>
         {list?.map(({ id, me, text }) => (
-          <p key={id} data-me={me}>
+          <p key={id} dir="auto" data-me={me}>
             {text}
           </p>
         ))}

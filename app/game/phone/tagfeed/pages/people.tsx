@@ -1,5 +1,5 @@
 import type { ComponentChild } from 'preact';
-import { ago } from '../../../ui/format';
+import { ago, apart } from '../../../ui/format';
 import { Avatar, Empty, Name, PageBar, TextField } from '../pieces';
 import type { TagfeedNotification } from '../records';
 import type { TagfeedActs } from '../tagfeed';
@@ -73,7 +73,7 @@ function newsText({ type, text }: TagfeedNotification): string {
     case 'like':
       return 'liked your photo';
     case 'comment':
-      return `commented: ${text}`;
+      return `commented: ${apart(text)}`;
     case 'follow':
       return 'started following you';
     case 'post':

@@ -81,7 +81,13 @@ export const me: Screen = (state, acts) => {
           </div>
         ))}
       </dl>
-      {mine ? bioField(state, acts) : profile.bio && <p class={styles.bio}>{profile.bio}</p>}
+      {mine
+        ? bioField(state, acts)
+        : profile.bio && (
+            <p class={styles.bio} dir="auto">
+              {profile.bio}
+            </p>
+          )}
       {mine && (
         <button type="button" class={styles.main} onClick={acts.openNewPost}>
           <Icon name="plus" /> New post

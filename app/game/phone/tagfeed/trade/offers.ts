@@ -3,7 +3,7 @@ import type { Stack } from '../../../items/backpackGrid';
 import { type ItemType, normType } from '../../../items/itemTypes';
 import { conditionOf } from '../../../items/itemValues';
 import { clamp } from '../../../sim/math';
-import { fmtWhole } from '../../../ui/format';
+import { apart, fmtWhole } from '../../../ui/format';
 
 /** Limits of an offer; equal to the server's. */
 export const MIN_PRICE = 10;
@@ -110,7 +110,7 @@ export const dollars = (amount: unknown): string => `$${fmtWhole(Number(amount) 
 
 /** "×3 · 62%" */
 export const details = ({ qty, info }: { qty: number; info?: string }, end = ''): string =>
-  `×${qty}${info ? ` · ${info}` : ''}${end}`;
+  `×${qty}${info ? ` · ${apart(info)}` : ''}${end}`;
 
 export const feeOf = (price: number, rate: number): number =>
   // The last digits of a product such as 100 × 0.03 are noise and must not round up.
