@@ -1,8 +1,7 @@
 import { PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
-import { VEHICLES } from '../../../devserver/vehicleValues';
 import { stepCommand } from '../sim/move';
-import { command, standing, testWorld } from '../sim/testWorld';
+import { command, standing, testWorld, VEHICLES } from '../sim/testWorld';
 import type { MoveState, SimWorld } from '../sim/types';
 import { type CameraEnv, createCameraRig } from './camera';
 

@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { VEHICLES } from '../../../devserver/vehicleValues';
 import { stepCommand } from './move';
-import { command, standing, testWorld } from './testWorld';
+import { command, standing, testWorld, VEHICLES } from './testWorld';
 import type { MoveInput, MoveState, SimWorld, VehicleState } from './types';
 import { vehSlow } from './vehicle';
 
