@@ -65,6 +65,7 @@ export interface LauncherBridge {
   update(): Promise<UpdateAnswer>;
   getNews(): Promise<NewsAnswer>;
   openLink(url: string): Promise<void>;
-  start(): Promise<void>;
+  /** Answers only when the game's window didn't open: why, in words for players. */
+  start(): Promise<string | undefined>;
   onProgress(callback: (progress: Progress) => void): void;
 }

@@ -3,7 +3,7 @@ import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createUpdates } from '../devserver/updates';
 import { serverAddresses } from './config';
 import type { Host, HostWindow, WindowOptions } from './host/host';
@@ -15,6 +15,8 @@ let answers: boolean;
 let shell: Shell;
 let links: string[];
 let windows: Map<string, ReturnType<typeof fakeWindow>>;
+/** What the game's window fails at. */
+let trouble: 'opening' | 'loading' | undefined;
 
 beforeEach(async () => {
   folder = mkdtempSync(join(tmpdir(), 'muralyx-shell-'));
@@ -22,6 +24,7 @@ beforeEach(async () => {
   writeFileSync(join(folder, 'shell/game/version.json'), '{"version":"0.1.267"}');
   mkdirSync(join(folder, 'data'));
   answers = true;
+  trouble = undefined;
   const updates = createUpdates({ patchFolder: join(folder, 'none') });
   server = createServer((request, response) => {
     if (!answers || !updates(request, response)) response.writeHead(500).end();
@@ -41,6 +44,7 @@ beforeEach(async () => {
     },
     host: {
       async openWindow(options) {
+        if (options.name === 'game' && trouble === 'opening') throw new Error('No room.');
         const window = fakeWindow(options);
         windows.set(options.name, window);
         return window;
@@ -66,7 +70,10 @@ function fakeWindow(options: WindowOptions) {
     locked: [] as string[],
     ask: (request: string, ...args: unknown[]) => options.bridge.answer(request, args),
     say: (line: string) => lines.forEach((listener) => void listener(line)),
-    load: async (...args: unknown[]) => void window.loaded.push(args),
+    load: async (...args: unknown[]) => {
+      if (options.name === 'game' && trouble === 'loading') throw new Error('No room.');
+      window.loaded.push(args);
+    },
     send: () => {},
     onClosed: (listener: () => void) => void closing.push(listener),
     onConsoleLine: (listener: (line: string) => void) => void lines.push(listener),
@@ -110,6 +117,23 @@ test('the game starts only after a successful update, once, and takes the place 
   await shell.ended;
   expect(game.closed).toBe(true);
 });
+
+test.each(['opening', 'loading'] as const)(
+  'a window that fails while %s says why, and Play works again',
+  async (step) => {
+    const launcher = windows.get('launcher')!;
+    await launcher.ask('run-update');
+    trouble = step;
+    vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+    expect(await launcher.ask('start-game')).toBe('The game could not open its window. No room.');
+    expect(windows.get('game')?.closed).not.toBe(false);
+    expect(launcher.closed).toBe(false);
+    trouble = undefined;
+    expect(await launcher.ask('start-game')).toBeUndefined();
+    expect(windows.get('game')?.loaded).toHaveLength(1);
+    expect(launcher.closed).toBe(true);
+  },
+);
 
 test('each window may ask only for what is its own', async () => {
   const launcher = windows.get('launcher')!;

@@ -145,8 +145,9 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
     }
   }
 
-  async function startGame() {
-    if (game || openingGame || !updateOk) return;
+  /** Answers only when the window didn't open: why. */
+  async function startGame(): Promise<string | undefined> {
+    if (game || openingGame || !updateOk) return undefined;
     openingGame = true;
     try {
       const mode = await keptMode.read();
@@ -174,8 +175,11 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
       await window.load(gameFolder, 'index.html', { server: wsUrl, v: version });
       void showMode(window, mode);
       await launcher?.close();
+      return undefined;
     } catch (error) {
       console.error('The game window did not open:', error);
+      await game?.close();
+      return `The game could not open its window. ${(error as Error).message}`;
     } finally {
       openingGame = false;
       quitAfterLastWindow();

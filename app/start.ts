@@ -18,7 +18,7 @@ if (!isWritable(config.dataFolder)) {
     `MURALYX cannot write to its folder ${config.dataFolder}: change the folder’s rights or free some space, then start again.`,
   );
 } else if (await claimInstance(config.dataFolder, () => shell?.focus())) {
-  await run().catch((error) => fail(`MURALYX could not open its window. ${reasonOf(error)}`));
+  await run().catch((error) => fail(`MURALYX could not open its window. ${error.message}`));
 }
 process.exit();
 
@@ -40,13 +40,6 @@ async function run() {
   shell = await startShell({ config, host, openInSystemBrowser });
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, shell.quit);
   await shell.ended;
-}
-
-/** A remote session that ended leaves the name of its display behind; the browser's advice for that isn't for players. */
-function reasonOf({ message }: Error): string {
-  return message.includes('X server')
-    ? 'No display answers: see where the variable DISPLAY points.'
-    : message;
 }
 
 /** Who started MURALYX by a double click sees no console. Any other browser can show a page. */

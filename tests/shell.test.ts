@@ -50,6 +50,12 @@ const ODD_CARD = {
   text: 7,
 };
 
+/** As many as are shown, some without a label. */
+const LINKS = Array.from({ length: 8 }, (_, i) => ({
+  label: i % 3 ? 'Rules of the city' : '',
+  url: `https://muralyx.example/forum?topic=${'1234567890'.repeat(12)}`,
+}));
+
 test('from the launcher through two updates into the game', async () => {
   const { publicKey, privateKey } = keyPair(join(folder, 'update.pem'));
   write('shell/game/version.json', '{"version":"0.1.267"}');
@@ -70,12 +76,17 @@ test('from the launcher through two updates into the game', async () => {
   const updates = createUpdates({ patchFolder: join(folder, 'patches') });
   const listening = createServer((request, response) => {
     if (request.url === '/news.json')
-      response.end(JSON.stringify({ ...news, news: [ODD_CARD, ...news.news] }));
+      response.end(JSON.stringify({ news: [ODD_CARD, ...news.news], links: LINKS }));
     else if (!updates(request, response)) response.writeHead(404).end();
   });
   server = listening;
   await new Promise<void>((done) => listening.listen(0, '127.0.0.1', done));
   const address = `127.0.0.1:${(listening.address() as AddressInfo).port}`;
+
+  // As a full disk leaves them.
+  write('windows/game/Default/Preferences', '');
+  write('windows/game/Default/photos', 'kept');
+  let program = findBrowser()!;
 
   shell = await startShell({
     config: {
@@ -86,11 +97,11 @@ test('from the launcher through two updates into the game', async () => {
       shellFolder: join(folder, 'shell'),
     },
     host: createBrowserHost({
-      program: findBrowser()!,
+      program,
       profileFolder: join(folder, 'windows'),
       headless: true,
       async launch(options) {
-        const browser = await launch(options);
+        const browser = await launch({ ...options, executablePath: program });
         browsers.push(browser);
         return browser;
       },
@@ -106,6 +117,16 @@ test('from the launcher through two updates into the game', async () => {
   for (const part of ['Update installed', 'Version 0.1.269', 'Snow over the rail yard', 'Rules']) {
     expect(text).toContain(part);
   }
+  const hidden = await launcher.$eval('footer', (footer) => footer.scrollWidth - footer.clientWidth);
+  expect(hidden).toBe(0);
+
+  // Node.js knows none of a browser's arguments, and ends.
+  program = process.execPath;
+  await launcher.click('section button');
+  await launcher.waitForFunction(() =>
+    document.body.textContent?.includes('The browser that shows it ended'),
+  );
+  program = findBrowser()!;
   await launcher.click('section button');
 
   await expect.poll(() => browsers.length, { timeout: 30_000 }).toBe(2);
@@ -116,6 +137,11 @@ test('from the launcher through two updates into the game', async () => {
     v: '0.1.269',
   });
   await expect.poll(() => browsers[0].connected, { timeout: 30_000 }).toBe(false);
+  const [preferences, photos] = ['Preferences', 'photos'].map((name) =>
+    readFileSync(join(folder, 'windows/game/Default', name), 'utf8'),
+  );
+  expect(JSON.parse(preferences).credentials_enable_service).toBe(false);
+  expect(photos).toBe('kept');
 
   // As after a lost connection.
   await game.reload();

@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { type Browser, type LaunchOptions, launch } from 'puppeteer-core';
-import { findBrowser, ONE_PROCESS } from '../app/host/findBrowser';
+import { findBrowser, isProgram, ONE_PROCESS } from '../app/host/findBrowser';
 
 /**
  * The program of the installed browser. On Debian an administrator gets one from the system's packages; else the
@@ -9,9 +9,11 @@ import { findBrowser, ONE_PROCESS } from '../app/host/findBrowser';
  */
 export function readyBrowser(): string {
   const program = findBrowser() ?? installBrowser();
-  if (program) return program;
+  if (program && isProgram(program)) return program;
   console.error(
-    'MURALYX needs Chromium, Chrome or Edge. Install one from your system’s packages or from its maker’s site.',
+    program
+      ? `There is no browser at ${program}, where MURALYX_BROWSER says one is.`
+      : 'MURALYX needs Chromium, Chrome or Edge. Install one from your system’s packages or from its maker’s site.',
   );
   process.exit(1);
 }

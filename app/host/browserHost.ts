@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
 import { browserWindow } from './browserWindow';
-import { ONE_PROCESS } from './findBrowser';
+import { isProgram, ONE_PROCESS } from './findBrowser';
 import type { Host, HostWindow, WindowOptions } from './host';
 import { prepareWindow } from './inPage';
 import { readPageFile } from './pageFiles';
@@ -22,6 +22,8 @@ const ORIGIN = 'http://muralyx.localhost';
 const BLANK = 'data:text/html,';
 /** How long a window may stay away while its page starts, ms. */
 const PAINT_TIME = 3000;
+const ENDED =
+  'The browser that shows it ended at once. If that goes on, restart the computer: an earlier one may hang.';
 
 /**
  * Shows each window with an installed browser, as a process of its own. The page's files come through the
@@ -31,8 +33,13 @@ export function createBrowserHost(options: BrowserHostOptions): Host {
   const { program, profileFolder, headless = false, launch = launchBrowser } = options;
   return {
     async openWindow(window) {
+      // Starting what is none would end the shell.
+      if (!isProgram(program)) throw new Error(`There is no browser at ${program}.`);
       const profile = join(profileFolder, window.name);
-      await prepareProfile(profile);
+      await prepareProfile(profile).catch((cause) => {
+        const help = 'free some space or change the folder’s rights.';
+        throw new Error(`It cannot write to ${profile}: ${help}`, { cause });
+      });
       const browser = await launch({
         executablePath: program,
         args: browserArguments(profile, headless),
@@ -47,15 +54,26 @@ export function createBrowserHost(options: BrowserHostOptions): Host {
         handleSIGINT: false,
         handleSIGTERM: false,
         handleSIGHUP: false,
-      });
+      }).catch(failPlainly);
       try {
         return await connectWindow(browser, window);
       } catch (error) {
         await browser.close();
-        throw error;
+        return failPlainly(error as Error);
       }
     },
   };
+}
+
+/** What is thrown here is read by players. */
+function failPlainly(error: Error): never {
+  const { message } = error;
+  // A remote session that ended leaves the name of its display behind.
+  if (message.includes('X server'))
+    throw new Error('No display answers: see where the variable DISPLAY points.', { cause: error });
+  // One that finds its profile in use hands over to the other and ends.
+  if (/closed|already running/.test(message)) throw new Error(ENDED, { cause: error });
+  throw error;
 }
 
 async function connectWindow(browser: Browser, options: WindowOptions): Promise<HostWindow> {
@@ -109,8 +127,10 @@ async function connectWindow(browser: Browser, options: WindowOptions): Promise<
       const painted = new Promise<void>((done) => {
         session.on('Page.lifecycleEvent', ({ name }) => name === 'firstPaint' && done());
       });
-      await session.send('Page.navigate', { url: `${ORIGIN}/${file}?${new URLSearchParams(parameters)}` });
+      const url = `${ORIGIN}/${file}?${new URLSearchParams(parameters)}`;
+      await session.send('Page.navigate', { url }).catch(failPlainly);
       await Promise.race([painted, wait(PAINT_TIME)]);
+      if (window.controls.closed) throw new Error(ENDED);
     },
   });
 }
@@ -155,7 +175,8 @@ function closeOtherPages(browser: Browser, own: Page) {
 /** The game's own "Remember me" keeps the login: the browser shouldn't ask as well. */
 async function prepareProfile(profile: string) {
   const file = join(profile, 'Default', 'Preferences');
-  if (existsSync(file)) return;
+  // A full disk leaves an empty one, and the browser would open with a complaint.
+  if (await isReadable(file)) return;
   await mkdir(join(profile, 'Default'), { recursive: true });
   const preferences = {
     credentials_enable_service: false,
@@ -163,6 +184,15 @@ async function prepareProfile(profile: string) {
     translate: { enabled: false },
   };
   await writeFile(file, JSON.stringify(preferences));
+}
+
+async function isReadable(file: string): Promise<boolean> {
+  try {
+    JSON.parse(await readFile(file, 'utf8'));
+    return true;
+  } catch {
+    return false;
+  }
 }
 
 function browserArguments(profile: string, headless: boolean): string[] {

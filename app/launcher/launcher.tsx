@@ -108,8 +108,14 @@ async function loadNews() {
   change({ news: await launcher.getNews() });
 }
 
+async function play() {
+  change({ error: '' });
+  const error = await launcher.start();
+  if (error) change({ error });
+}
+
 function press() {
-  if (state.mode === 'play') void launcher.start();
+  if (state.mode === 'play') void play();
   if (state.mode !== 'retry') return;
   void update();
   void loadNews();
