@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
-/** Longest path that every system takes for a socket. */
+/** Longest path that every system takes for a socket, bytes. */
 const MOST_PATH = 100;
 
 /**
@@ -58,5 +58,5 @@ function socketPath(dataFolder: string): string {
   const name = `muralyx-${createHash('sha256').update(dataFolder).digest('hex').slice(0, 16)}`;
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
   const path = join(dataFolder, 'running.sock');
-  return path.length < MOST_PATH ? path : join(tmpdir(), `${name}.sock`);
+  return Buffer.byteLength(path) < MOST_PATH ? path : join(tmpdir(), `${name}.sock`);
 }
