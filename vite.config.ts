@@ -4,7 +4,7 @@ import { defineConfig } from 'vite';
 export default defineConfig({
   root: 'app/game',
   base: './',
-  server: { host: '127.0.0.1', port: 5173 },
+  server: { host: '127.0.0.1' },
   build: {
     outDir: '../../dist/game',
     emptyOutDir: true,

@@ -20,6 +20,11 @@ const MOST_LIST = 1e6;
 const MOST_ARCHIVE = 1e9;
 const MOST_SIGNATURE = 1e4;
 
+/** Players get only versions of this form. */
+export function isVersion(text: string): boolean {
+  return /^\d+\.\d+\.\d+$/.test(text);
+}
+
 /** Compares two versions by their first three numbers: negative, 0 or positive. */
 export function cmp(a: string, b: string): number {
   const [left, right] = [a, b].map((version) => version.split('.').map(Number));
@@ -94,7 +99,7 @@ async function fetchVersions(base: string, silence: number): Promise<unknown[]> 
 
 function newerVersions(versions: unknown[], current: string): string[] {
   const wellFormed = versions.filter(
-    (version): version is string => typeof version === 'string' && /^\d+\.\d+\.\d+$/.test(version),
+    (version): version is string => typeof version === 'string' && isVersion(version),
   );
   return [...new Set(wellFormed)].filter((version) => cmp(version, current) > 0).sort(cmp);
 }

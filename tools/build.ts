@@ -1,11 +1,11 @@
+import { buildSettings } from './buildSettings';
 import { pack, runsElsewhere } from './pack';
-import { patchKey } from './sign';
 import { giveUp, step } from './steps';
 
 try {
-  const publicKey = patchKey();
+  const settings = await buildSettings();
   await step('Game page', 'vite', 'build', '--logLevel', 'warn');
-  const program = await pack({ publicKey });
+  const program = await pack(settings);
   console.log(
     runsElsewhere()
       ? `\nReady to hand out: ${program}`

@@ -1,5 +1,5 @@
 import { createServer as createHttp } from 'node:http';
-import { type AddressInfo, createServer as createNet, type Server } from 'node:net';
+import { type AddressInfo, createServer as createNet, Server } from 'node:net';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createDevServer, type DevServer } from '../devserver/server';
 import { reachServer } from './localServer';
@@ -41,6 +41,27 @@ test.each([
     await expect(reach(base, true)).rejects.toThrow(`Another program answers at ${base}`);
   },
 );
+
+test('ports that the system keeps for itself are passed over, and a set address among them is named', async () => {
+  const server = createNet();
+  const base = await addressOf(server);
+  server.close();
+  const first = Number(new URL(base).port);
+  const { listen } = Server.prototype;
+  const kept = vi.spyOn(Server.prototype, 'listen').mockImplementation(function (this: Server, ...args) {
+    const port = Number(args[0]);
+    if (port < first || port >= first + 100) return listen.apply(this, args);
+    const error = Object.assign(new Error(`listen EACCES: permission denied 127.0.0.1:${port}`), {
+      code: 'EACCES',
+    });
+    process.nextTick(() => this.emit('error', error));
+    return this;
+  });
+  const reached = await reach(base, false);
+  expect(Number(new URL(reached.base).port)).toBeGreaterThanOrEqual(first + 100);
+  await expect(reach(base, true)).rejects.toThrow(`the system lets none start there`);
+  kept.mockRestore();
+});
 
 test('a game server that is there serves, and where nobody is, one starts on that port', async () => {
   const there: DevServer = await createDevServer({ port: 0 });

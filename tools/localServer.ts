@@ -1,10 +1,14 @@
+import { createServer } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
 import { serverAddresses } from '../app/config';
 import { createDevServer, type DevServer } from '../devserver/server';
+import { serverSetting } from './buildSettings';
 
 /** How long a program at the address may take to answer, ms. */
 const ANSWER_TIME = 3000;
-const MOST_PORTS = 50;
+/** Windows keeps whole ranges for its virtual machines, a hundred ports each. */
+const MOST_PORTS = 1000;
+const NOT_FREE = new Set(['EADDRINUSE', 'EACCES']);
 
 export interface Reached {
   /** Where the game finds its server. */
@@ -19,7 +23,7 @@ export interface Reached {
  * one starts: on its port or on the next free one, but never beside an address that somebody has set.
  */
 export async function reachServer(
-  base: string,
+  base = serverSetting(),
   isSet = Boolean(process.env.MURALYX_SERVER),
 ): Promise<Reached> {
   const { hostname, port } = new URL(base);
@@ -28,14 +32,14 @@ export async function reachServer(
   if (there === 'game') return serverAddresses(base);
 
   const first = Number(port) || 80;
-  let server = there === 'nobody' ? await startOn(first) : undefined;
-  if (!server && isSet)
+  const isFirst = there === 'nobody' && (await isFree(first));
+  if (isSet && !isFirst)
     throw new Error(
-      `Another program answers at ${base}, where MURALYX_SERVER says the game server is. End it or set another address.`,
+      there === 'other'
+        ? `Another program answers at ${base}, where MURALYX_SERVER says the game server is. End it or set another address.`
+        : `No server answers at ${base}, and the system lets none start there. Set MURALYX_SERVER to another address.`,
     );
-  const isFirst = server !== undefined;
-  for (let next = first + 1; !server && next < first + MOST_PORTS; next++) server = await startOn(next);
-  if (!server) throw new Error(`No port from ${first} on is free for the local server.`);
+  const server = await createDevServer({ port: isFirst ? first : await freePort(first + 1) });
   console.log(`\nLocal server: ${server.url}`);
   // By its number: under the machine's name another program may listen on the same port.
   return { ...serverAddresses(isFirst ? base : server.url.replace(/^ws/, 'http')), server };
@@ -53,14 +57,20 @@ async function whoAnswers(base: string): Promise<'game' | 'other' | 'nobody'> {
   }
 }
 
-/** Undefined: another program has the port. */
-async function startOn(port: number): Promise<DevServer | undefined> {
-  try {
-    return await createDevServer({ port });
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return undefined;
-    throw error;
-  }
+/** The port, or the next one that neither a program nor the system has. */
+export async function freePort(first: number): Promise<number> {
+  for (let port = first; port < first + MOST_PORTS; port++) if (await isFree(port)) return port;
+  throw new Error(`No port from ${first} on is free.`);
+}
+
+function isFree(port: number): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    const server = createServer();
+    server.once('error', (error: NodeJS.ErrnoException) =>
+      NOT_FREE.has(error.code ?? '') ? resolve(false) : reject(error),
+    );
+    server.listen(port, '127.0.0.1', () => server.close(() => resolve(true)));
+  });
 }
 
 /** Ends the server as soon as nobody plays in its city any more. */

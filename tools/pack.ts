@@ -3,22 +3,16 @@ import { chmodSync, copyFileSync, mkdirSync, readdirSync, rmSync, writeFileSync 
 import { join } from 'node:path';
 import { build } from 'vite';
 import { copyFolder } from '../app/gameFolder';
-import project from '../package.json';
-import { patchKey } from './sign';
+import { type BuildSettings, buildSettings } from './buildSettings';
 import { ROOT } from './steps';
 
 const SHELL = 'muralyx.mjs';
 
-export interface PackOptions {
+/** The settings are those of this build unless others are given. */
+export interface PackOptions extends Partial<BuildSettings> {
   /** The built game page. */
   gameFolder?: string;
   outFolder?: string;
-  /** Base URL of the game server. */
-  server?: string;
-  /** PEM text of the key that patches are signed for. */
-  publicKey?: string;
-  /** Of the shipped game folder; patches count on from it. */
-  version?: string;
 }
 
 /**
@@ -36,34 +30,36 @@ export async function pack(options: PackOptions = {}): Promise<string> {
 export async function packShell({
   gameFolder = join(ROOT, 'dist/game'),
   outFolder,
-  server = process.env.MURALYX_SERVER || '',
-  publicKey = patchKey(),
-  version = project.version,
+  ...given
 }: PackOptions & { outFolder: string }): Promise<string> {
+  const settings = { ...(await buildSettings()), ...given };
   rmSync(outFolder, { recursive: true, force: true });
-  await bundleShell(outFolder, server, publicKey);
+  await bundleShell(outFolder, settings);
   await build({
     configFile: join(ROOT, 'app/launcher/vite.config.ts'),
     logLevel: 'warn',
     build: { outDir: join(outFolder, 'launcher') },
   });
   await copyFolder(gameFolder, join(outFolder, 'game'));
-  writeFileSync(join(outFolder, 'game/version.json'), JSON.stringify({ version }));
+  writeFileSync(join(outFolder, 'game/version.json'), JSON.stringify({ version: settings.version }));
   copyFileSync(join(ROOT, 'app/icon.ico'), join(outFolder, 'icon.ico'));
   await copyVault(outFolder);
   return join(outFolder, SHELL);
 }
 
-async function bundleShell(outFolder: string, server: string, publicKey: string): Promise<void> {
-  const { MURALYX_DISCORD_ID = '' } = process.env;
-  const settings = { MURALYX_SERVER: server, MURALYX_DISCORD_ID, MURALYX_PUBLIC_KEY: publicKey };
+async function bundleShell(outFolder: string, settings: BuildSettings): Promise<void> {
+  const fixed = {
+    MURALYX_SERVER: settings.server,
+    MURALYX_DISCORD_ID: settings.discordId,
+    MURALYX_PUBLIC_KEY: settings.publicKey,
+  };
   await build({
     root: ROOT,
     configFile: false,
     logLevel: 'warn',
     publicDir: false,
     define: Object.fromEntries(
-      Object.entries(settings).map(([name, value]) => [`process.env.${name}`, JSON.stringify(value)]),
+      Object.entries(fixed).map(([name, value]) => [`process.env.${name}`, JSON.stringify(value)]),
     ),
     ssr: { noExternal: true, external: ['@napi-rs/keyring'] },
     build: {

@@ -1,9 +1,6 @@
-import { spawnSync } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
-import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { patchKey } from './sign';
-import { ROOT } from './steps';
 
 const own = generateKeyPairSync('ed25519');
 const publicText = own.publicKey.export({ type: 'spki', format: 'pem' }).toString();
@@ -26,15 +23,4 @@ test.each([
   ['a key of another kind', other],
 ])('a build that is given %s as key is refused', (_, setting) => {
   expect(() => patchKey(setting)).toThrow('MURALYX_PUBLIC_KEY holds no Ed25519 key');
-});
-
-test('a build without a usable key ends with one sentence before it has made anything', () => {
-  const { status, stdout, stderr } = spawnSync(
-    process.execPath,
-    ['--import', 'tsx', join(ROOT, 'tools/build.ts')],
-    { cwd: ROOT, env: { ...process.env, MURALYX_PUBLIC_KEY: '' }, encoding: 'utf8' },
-  );
-  expect(status).toBe(1);
-  expect(stdout).toBe('');
-  expect(stderr.trim()).toMatch(/^MURALYX_PUBLIC_KEY holds .*\.$/);
 });

@@ -8,6 +8,7 @@ import { createPublicKey, generateKeyPairSync, sign } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, resolve } from 'node:path';
 import { signedBytes } from '../app/archive';
+import { isVersion } from '../app/patcher';
 import { isCommand } from './steps';
 
 const KEY_FILE = resolve(import.meta.dirname, '../.keys/update.pem');
@@ -50,7 +51,7 @@ if (isCommand(import.meta.filename)) {
   const [version, file] = process.argv.slice(2);
   if (version === undefined) {
     process.stdout.write(keyPair().publicKey);
-  } else if (!/^\d+\.\d+\.\d+$/.test(version) || !file) {
+  } else if (!isVersion(version) || !file) {
     console.error('Usage: npx tsx tools/sign.ts [<version, such as 0.1.268> <archive.zip>]');
     process.exitCode = 1;
   } else {

@@ -1,10 +1,10 @@
 import { spawn } from 'node:child_process';
 import { join, resolve } from 'node:path';
 import { preview } from 'vite';
-import { readConfig } from '../app/config';
 import { dropFolder } from '../app/gameFolder';
 import { callInstance } from '../app/host/singleInstance';
 import { readyBrowser } from './browser';
+import { buildSettings } from './buildSettings';
 import { closeWhenLeft, reachServer } from './localServer';
 import { packShell } from './pack';
 import { giveUp, ROOT, step } from './steps';
@@ -14,12 +14,14 @@ if (await callInstance(data)) {
   console.log('MURALYX runs already; its window is in front. A second player needs another MURALYX_DATA.');
   process.exit();
 }
+const settings = await buildSettings().catch(giveUp);
+if (hasDisplay()) readyBrowser();
 await step('Game page', 'vite', 'build', '--logLevel', 'warn');
-const { base, wsUrl, server } = await reachServer(readConfig(ROOT).base).catch(giveUp);
+const { base, wsUrl, server } = await reachServer(settings.server).catch(giveUp);
 
 if (hasDisplay()) {
-  readyBrowser();
-  const program = await packShell({ server: base, outFolder: join(data, 'program') }).catch(giveUp);
+  const outFolder = join(data, 'program');
+  const program = await packShell({ ...settings, server: base, outFolder }).catch(giveUp);
   // Most builds here ship the same version number, and an installed game of that version would stay.
   await dropFolder(join(data, 'game'));
   const shell = spawn(process.execPath, [program], {
