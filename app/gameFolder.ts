@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { chmod, lstat, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { lstat, mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 
 /** What is left beside the installed folder: unfinished new ones and old ones that have been replaced. */
-const LEFTOVER = /^\.(new|old)(-[\da-f-]{36})?$/;
+const LEFTOVER = /^\.(new|old)-[\da-f-]{36}$/;
 /** How long a folder may be held before it can't be renamed, ms. */
 const HELD_TIME = 5000;
 const HELD = new Set(['EPERM', 'EACCES', 'EBUSY']);
@@ -86,18 +86,7 @@ async function setAside(folder: string, path = folder): Promise<void> {
 
 /** What can't be deleted, because it is in use or somebody else's, is in nobody's way and waits for the next start. */
 async function discard(folder: string): Promise<void> {
-  const remove = () => rm(folder, { recursive: true, force: true });
-  await remove()
-    .catch(() => allowChanges(folder).then(remove))
-    .catch(() => {});
-}
-
-/** Earlier versions copied read-only folders as they were, and nothing can be deleted from those. */
-async function allowChanges(folder: string): Promise<void> {
-  await chmod(folder, 0o755);
-  for (const entry of await readdir(folder, { withFileTypes: true })) {
-    if (entry.isDirectory()) await allowChanges(join(folder, entry.name));
-  }
+  await rm(folder, { recursive: true, force: true }).catch(() => {});
 }
 
 /** Virus scanners read new files, and Windows doesn't rename a folder while somebody does. */

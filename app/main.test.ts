@@ -137,6 +137,7 @@ test.each(['opening', 'loading'] as const)(
 
 test('each window may ask only for what is its own', async () => {
   const launcher = windows.get('launcher')!;
+  writeFileSync(join(folder, 'data/login.dat'), '{"name":"kite"}');
   const mode = { mode: 'maximized', width: 1, height: 1 };
   expect(await launcher.ask('cred-load')).toBeNull();
   expect(await launcher.ask('cred-save', 'a', 'b')).toBe(false);
@@ -148,6 +149,7 @@ test('each window may ask only for what is its own', async () => {
   await launcher.ask('run-update');
   await launcher.ask('start-game');
   const game = windows.get('game')!;
+  expect(await game.ask('cred-load')).toEqual({ name: 'kite', pass: '' });
   expect(await game.ask('run-update')).toBeUndefined();
   expect(await game.ask('win-set', mode)).toBe(true);
   expect(JSON.parse(readFileSync(join(folder, 'data/window.json'), 'utf8'))).toEqual({

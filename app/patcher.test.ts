@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
   chmodSync,
   cpSync,
@@ -84,6 +85,9 @@ function put(folder: string, files: Record<string, string>) {
     writeFileSync(join(folder, path), text);
   }
 }
+
+/** As a crash or a file in use leaves it beside the game. */
+const leftover = (kind: 'new' | 'old') => `${game}.${kind}-${randomUUID()}`;
 
 /** Every file with its content. */
 function contents(folder: string): Record<string, string> {
@@ -248,7 +252,9 @@ test.each<[string, RequestListener, string]>([
     'Update server sent too much',
   ],
 ])('a server that %s', async (_, listener, message) => {
-  await expect(run(listener, 150)).rejects.toThrow(message);
+  // A busy machine may be silent for a while, too.
+  const silence = message === 'Update server unreachable' ? 150 : undefined;
+  await expect(run(listener, silence)).rejects.toThrow(message);
 });
 
 test('the shipped folder replaces an older or missing one entirely, never a newer one', async () => {
@@ -284,8 +290,8 @@ test.each([
   cpSync(game, shipped, { recursive: true });
   rmSync(game, { recursive: true });
   if (left.includes('game')) cpSync(shipped, game, { recursive: true });
-  if (left.includes('old')) put(`${game}.old`, { 'version.json': '{"version":"1.0.4"}' });
-  if (left.includes('new')) put(`${game}.new`, { 'version.json': '{"version":"1.0.6"}' });
+  if (left.includes('old')) put(leftover('old'), { 'version.json': '{"version":"1.0.4"}' });
+  if (left.includes('new')) put(leftover('new'), { 'version.json': '{"version":"1.0.6"}' });
   if (left.includes('ready')) put(`${game}.ready`, { 'version.json': '{"version":"1.0.6"}' });
 
   expect(await ensureInstalled(shipped, game)).toBe(version);
@@ -295,8 +301,9 @@ test.each([
 test('a leftover that cannot be deleted is in nobody’s way and never becomes the game', async () => {
   const shipped = join(root, 'shipped');
   cpSync(game, shipped, { recursive: true });
-  put(`${game}.old`, { 'version.json': '{"version":"1.0.4"}', 'index.html': 'four', 'a.txt': 'x' });
-  held.add(join(`${game}.old`, 'version.json'));
+  const old = leftover('old');
+  put(old, { 'version.json': '{"version":"1.0.4"}', 'index.html': 'four', 'a.txt': 'x' });
+  held.add(join(old, 'version.json'));
   expect(await ensureInstalled(shipped, game)).toBe('1.0.5');
 
   publish('1.0.6', { 'index.html': 'six' });

@@ -170,6 +170,12 @@ test('the packed shell runs by itself, and the next build reaches who has the fi
   // A Mac finds its browsers wherever PATH points.
   if (process.platform !== 'darwin') expect(start('').stderr).toContain('It needs Google Chrome');
   expect(await readVersion(installed)).toBe(project.version);
+  const vault = "import('@napi-rs/keyring').then(({ AsyncEntry }) => new AsyncEntry('MURALYX', 'test'))";
+  const loaded = spawnSync(join(outFolder, 'runtime/node'), ['-e', vault], {
+    cwd: outFolder,
+    encoding: 'utf8',
+  });
+  expect(loaded.stderr).toBe('');
 
   write('page/index.html', 'second');
   const version = project.version.replace(/\d+$/, (number) => String(Number(number) + 1));

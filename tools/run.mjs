@@ -24,13 +24,11 @@ function endWithStarter() {
 
 function installPackages() {
   const stamp = 'node_modules/.installed';
-  const lock = readFileSync('package-lock.json', 'utf8');
   // The project's own entry changes with each version of the game.
-  const { packages } = JSON.parse(lock);
+  const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'));
   delete packages[''];
-  const wanted = hash(JSON.stringify(packages));
-  // Who installs by other means may leave the hash of the whole file.
-  if (existsSync(stamp) && [wanted, hash(lock)].includes(readFileSync(stamp, 'utf8'))) return;
+  const wanted = createHash('sha256').update(JSON.stringify(packages)).digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   // Without a shell, which on Windows stumbles over blanks in paths.
   const { npm_execpath: npm = '' } = process.env;
   const [program, ...script] = npm.endsWith('npm-cli.js') ? [process.execPath, npm] : ['npm'];
@@ -40,8 +38,4 @@ function installPackages() {
   if (error) console.error(error.message);
   if (status !== 0) process.exit(status ?? 1);
   writeFileSync(stamp, wanted);
-}
-
-function hash(text) {
-  return createHash('sha256').update(text).digest('hex');
 }
