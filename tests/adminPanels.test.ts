@@ -135,6 +135,26 @@ test('the keys go through a list of choices entry by entry, also where each is a
   await show('npcs', false);
 });
 
+test('a rank is given away neither by an arrow nor by Escape, only where it is taken in the open list', async () => {
+  await show('moderation');
+  await press('Players');
+  const rank = '[aria-label="Rank of Guest"]';
+  await page.waitForSelector(rank);
+  await page.focus(rank);
+  const ranks = [];
+  for (const keys of [
+    ['ArrowDown'],
+    ['ArrowDown', 'Escape'],
+    ['m', 'ArrowDown', 'ArrowDown', 'Enter'],
+  ] as const) {
+    for (const key of keys) await page.keyboard.press(key);
+    ranks.push(await page.$eval(rank, (select) => (select as HTMLSelectElement).value));
+  }
+  expect(ranks).toEqual(['user', 'user', 'moderator']);
+  await reads('Guest is now Moderator');
+  await show('moderation', false);
+});
+
 test('a loot list that somebody else saves: whoever has changed nothing follows, whoever has is told', async () => {
   const second = await connectClient(server.url, 'Second');
   const field = '[aria-label="Name der Liste"]';

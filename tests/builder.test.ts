@@ -59,7 +59,9 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   // The first Escape ends the line, so that the builder stays open.
   await says('Linie beendet', () => page.keyboard.press('Escape'));
 
-  // One step at a time.
+  // One step at a time, also after a choice with the keys.
+  await page.focus('#wbPanel [aria-label=Straßenart]');
+  await page.keyboard.press('ArrowDown');
   await says('Rückgängig gemacht', takeBack);
   const road = await other.next<Message & { del: number[] }>('objbatch');
   expect(road.del.toSorted()).toEqual(add.map(({ id }) => id).toSorted());

@@ -33,6 +33,9 @@ test('a can is found by its colour, bought with Enter, racked and sprayed', asyn
   const witness = await connectClient(stage.url, 'witness');
   await openWindow(page, 'KeyF', '#zqshop');
   await page.type('#zqshop input', 'ruzev sky blue 400');
+  // A list that a second click has closed doesn't keep the next key.
+  for (let click = 0; click < 2; click++) await press('#zqshop [aria-label=Sort]');
+  await page.waitForFunction(() => !document.querySelector('#zqshop :focus'));
   await press('#zqshop article');
   await press('#zqshop ::-p-text(Add to cart)');
   await page.keyboard.press('Enter');

@@ -1,4 +1,4 @@
-import { letterOf } from '../ui/keys';
+import { isMac, letterOf } from '../ui/keys';
 
 /** Letters with which one edits text; with Ctrl every other one is the browser's own. */
 const EDITING = new Set(['a', 'c', 'v', 'x', 'y', 'z']);
@@ -12,10 +12,9 @@ const BACK_AND_FORTH = new Set(['ArrowLeft', 'ArrowRight', 'Home']);
  */
 export function leadsAway(event: KeyboardEvent): boolean {
   const { key, shiftKey } = event;
-  const isMac = /Mac OS/.test(navigator.userAgent);
   // There Alt writes characters and steps from word to word.
-  if (event.altKey) return !isMac && !event.ctrlKey && (BACK_AND_FORTH.has(key) || /^[a-z]$/i.test(key));
-  if (!(isMac ? event.metaKey : event.ctrlKey)) return false;
+  if (event.altKey) return !isMac() && !event.ctrlKey && (BACK_AND_FORTH.has(key) || /^[a-z]$/i.test(key));
+  if (!(isMac() ? event.metaKey : event.ctrlKey)) return false;
   const letter = letterOf(event);
   const edits = EDITING.has(letter) && !(shiftKey && (letter === 'a' || letter === 'c'));
   return LEAVING.has(key) || (letter !== '' && !edits);

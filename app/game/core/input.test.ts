@@ -16,8 +16,9 @@ vi.stubGlobal('navigator', { userAgent: '' });
 class Field {
   type = 'text';
 }
-for (const name of ['HTMLElement', 'HTMLInputElement', 'HTMLTextAreaElement', 'HTMLSelectElement'])
-  vi.stubGlobal(name, Field);
+class List extends Field {}
+for (const name of ['HTMLElement', 'HTMLInputElement', 'HTMLTextAreaElement']) vi.stubGlobal(name, Field);
+vi.stubGlobal('HTMLSelectElement', List);
 
 const openMenu = vi.fn();
 const settings = defaultSettings();
@@ -345,6 +346,14 @@ describe('a shortcut of a window that lets the player walk', () => {
     send('keyup', { code, key });
     send('keyup', { code: 'ControlLeft', key: 'Control' });
     expect([steps, input.held(code), input.crouchLatch]).toEqual([[step], false, false]);
+  });
+
+  test.each([
+    ['a list of choices', new List(), ['undo']],
+    ['a text field', new Field(), []],
+  ])('in %s', (_, target, expected) => {
+    down('KeyZ', 'z', { target });
+    expect(steps).toEqual(expected);
   });
 
   test('who crouches stays down at a click with Shift, and stands up to sprint', () => {

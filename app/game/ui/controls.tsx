@@ -1,6 +1,7 @@
 import type { ButtonHTMLAttributes, ComponentChildren, PartialInputHTMLAttributes } from 'preact';
 import { useRef } from 'preact/hooks';
 import styles from './controls.module.css';
+import { isMac } from './keys';
 import type { Notice } from './notice';
 
 const names = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' ');
@@ -61,19 +62,40 @@ export interface SelectProps<T extends string> {
   options: Iterable<readonly [value: T, text: string, off?: boolean]>;
   value: T;
   disabled?: boolean;
+  /** The choice changes the game for others, unasked: keys choose in the open list alone. */
+  atOnce?: boolean;
   class?: string;
   onChange(value: T): void;
 }
+
+/** Keys that open a list, or would choose without opening it. */
+const LIST_KEY = /^(Arrow.+|Page.+|Home|End|Enter|.)$/;
 
 /**
  * A list that the mouse has opened gives the keys back to the game when it closes; who chooses with the keys goes on
  * from entry to entry.
  */
 export function Select<T extends string>(props: SelectProps<T>) {
-  const { label, options, value, disabled, class: extra, onChange } = props;
-  const byKeys = useRef(false);
+  const { label, options, value, disabled, atOnce, class: extra, onChange } = props;
+  const openedBy = useRef<'mouse' | 'keys' | null>(null);
 
-  const giveBack = (select: HTMLSelectElement) => byKeys.current || select.blur();
+  /** Not every way to close a list is told. */
+  function follow(select: HTMLSelectElement, by: 'mouse' | 'keys') {
+    openedBy.current = by;
+    const look = () => {
+      if (isOpen(select)) requestAnimationFrame(look);
+      else {
+        if (by === 'mouse') select.blur();
+        openedBy.current = null;
+      }
+    };
+    requestAnimationFrame(look);
+  }
+
+  function choose(select: HTMLSelectElement, chosen: T) {
+    if (openedBy.current === 'mouse') select.blur();
+    onChange(chosen);
+  }
 
   return (
     <select
@@ -81,20 +103,26 @@ export function Select<T extends string>(props: SelectProps<T>) {
       aria-label={label}
       disabled={disabled}
       value={value}
-      onPointerDown={() => {
-        byKeys.current = false;
-      }}
-      onKeyDown={() => {
-        byKeys.current = true;
+      onMouseDown={({ currentTarget }) => follow(currentTarget, 'mouse')}
+      onKeyDown={(event) => {
+        if (!atOnce || !LIST_KEY.test(event.key)) return;
+        event.preventDefault();
+        event.currentTarget.showPicker();
+        follow(event.currentTarget, 'keys');
       }}
       onChange={({ currentTarget }) => {
         const chosen = currentTarget.value as T;
-        giveBack(currentTarget);
-        onChange(chosen);
+        if (!atOnce || !openedBy.current || isMac()) {
+          choose(currentTarget, chosen);
+          return;
+        }
+        // The entry that the arrows have come to also changes the list when Escape closes it; only where it is taken
+        // a click follows.
+        currentTarget.value = value;
+        const take = () => choose(currentTarget, chosen);
+        currentTarget.addEventListener('click', take, { once: true });
+        setTimeout(() => currentTarget.removeEventListener('click', take));
       }}
-      // So an open list ends that has changed nothing: with the entry that was chosen before, or with Escape.
-      onClick={({ detail, currentTarget }) => detail === 0 && giveBack(currentTarget)}
-      onKeyUp={({ code, currentTarget }) => code === 'Escape' && giveBack(currentTarget)}
     >
       {[...options].map(([option, text, off]) => (
         <option key={option} value={option} disabled={off}>
@@ -104,6 +132,10 @@ export function Select<T extends string>(props: SelectProps<T>) {
     </select>
   );
 }
+
+/** Browsers from before 2025 don't tell: there it counts as open for as long as it has the focus. */
+const isOpen = (select: HTMLSelectElement) =>
+  select === document.activeElement && (!CSS.supports('selector(:open)') || select.matches(':open'));
 
 interface SwitchProps {
   label: string;

@@ -83,6 +83,8 @@ export function letterOf({ key, code }: Pick<KeyboardEvent, 'key' | 'code'>): st
   return /^(?:Key|Digit)(.)$/.exec(code)?.[1].toLowerCase() ?? '';
 }
 
+export const isMac = () => /Mac OS/.test(navigator.userAgent);
+
 /** Whether the player is writing into a field of the page. */
 export function isTyping(event: Event): boolean {
   const target = event.target;

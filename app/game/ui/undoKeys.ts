@@ -14,9 +14,10 @@ export interface UndoEnv {
  */
 export function listenToUndo(env: UndoEnv): void {
   hearKeys('undo', (event) => {
-    const { type, ctrlKey, metaKey, altKey, shiftKey } = event;
-    if (type !== 'keydown' || !(ctrlKey || metaKey) || altKey || isTyping(event) || !env.listens())
-      return false;
+    const { type, ctrlKey, metaKey, altKey, shiftKey, target } = event;
+    if (type !== 'keydown' || !(ctrlKey || metaKey) || altKey || !env.listens()) return false;
+    // A list of choices keeps the focus, but has nothing written to take back.
+    if (isTyping(event) && !(target instanceof HTMLSelectElement)) return false;
     const letter = letterOf(event);
     if (letter !== 'z' && letter !== 'y') return false;
     event.preventDefault();

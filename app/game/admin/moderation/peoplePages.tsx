@@ -62,6 +62,7 @@ function PlayerActions({ desk, player, assign, query: q, onRank }: PlayerActions
           label={`Rank of ${name}`}
           options={isOffered ? ranks : [[rank.code, rank.name, true], ...ranks]}
           value={rank.code}
+          atOnce
           onChange={(code) => onRank(id, code)}
         />
       )}

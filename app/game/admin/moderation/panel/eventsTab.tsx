@@ -123,6 +123,7 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
                 label={`Wetter von ${event.name}`}
                 options={[['0', 'Wetter: normale Liste'], ...lists]}
                 value={String(chosen.get(event.code) ?? event.wxList)}
+                atOnce
                 onChange={(id) => {
                   const { code } = event;
                   if (desk.send('events_wx', { code, list: toNumber(id) })) chosen.set(code, toNumber(id));
