@@ -92,14 +92,19 @@ const clock = () => performance.now();
 const settings = loadSettings();
 const bindings = createBindings(settings.binds, () => saveSettings(settings));
 
+const quit = window.gameApp ? () => window.gameApp?.quit() : null;
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
-const { scene, camera, renderer } = createView3d(canvas);
+const { scene, camera, renderer } = createView3d({
+  canvas,
+  quit,
+  // Unsaved work is kept over a lost connection.
+  onLost: () => (session.playing ? connection.drop() : location.reload()),
+});
 
 const terrain = createTerrain();
 setTerrainFootprints(terrain.DEFS);
 const sim = createSimWorld(terrain, () => atmosphere.weather.wxGripNow());
 const session = createSession(sim);
-const quit = window.gameApp ? () => window.gameApp?.quit() : null;
 const playing = () => session.playing;
 
 const connection = createConnection({

@@ -100,7 +100,8 @@ export function createLoop(game: Game): () => void {
     ['Colours', () => city.followColours()],
     ['Hand', ({ dt, now }) => viewmodel.updateViewmodel(dt, now)],
     ['Picture', () => cityShows() && renderer.render(scene, camera)],
-    ['Photo', () => game.phone.takePicture(renderer.domElement)],
+    // A picture that the graphics card has lost is black.
+    ['Photo', () => !renderer.getContext().isContextLost() && game.phone.takePicture(renderer.domElement)],
     ['Picture of the hand', () => cityShows() && viewmodel.renderViewmodel()],
     ['Cameras of the city', () => game.admin.afterFrame()],
   ];
