@@ -25,7 +25,7 @@ export interface Hud {
   applyDisplay(): void;
   showZone(text: string | null): void;
   showPing(ms: number): void;
-  /** Counts a frame; `dayPhase` is the clock shown beside the frame rate. */
+  /** Counts a frame, and follows the window to another display; `dayPhase`: the clock beside the frame rate. */
   countFrame(now: number, dayPhase: number | null): void;
   showFuel(vehicle: VehicleState | null, kinds: VehicleTable | null): void;
 }
@@ -48,6 +48,7 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
   fuel.append(fuelLevel);
   box.root.append(fuel);
 
+  let pixelRatio = devicePixelRatio;
   let frames = 0;
   let countedSince = 0;
   let fuelWarning = 0;
@@ -66,6 +67,15 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
     renderer.setSize(innerWidth, innerHeight);
   }
 
+  /** The window may move to another display, and the page be zoomed: the browser doesn't tell of every change. */
+  function followDisplay() {
+    if (devicePixelRatio === pixelRatio) return;
+    pixelRatio = devicePixelRatio;
+    applyDisplay();
+    // Whatever else is drawn in the display's own pixels is drawn anew, as for another size.
+    dispatchEvent(new Event('resize'));
+  }
+
   function countFrame(now: number, dayPhase: number | null) {
     frames++;
     const elapsed = now - countedSince;
@@ -77,6 +87,7 @@ export function createHud({ settings, renderer, playing, toast }: HudEnv): Hud {
     }
     countedSince = now;
     frames = 0;
+    followDisplay();
   }
 
   function showFuel(vehicle: VehicleState | null, kinds: VehicleTable | null) {

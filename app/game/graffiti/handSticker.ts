@@ -145,13 +145,14 @@ export function createHandSticker(env: HandStickerEnv) {
     stickerIcon(item: StickerItem | null | undefined, iconScale?: number): string | undefined {
       if (!item?.id) return undefined;
       const mid = motifOf(item);
-      const key = `${keyOf(item.id, mid)} ${iconScale === undefined ? 0 : Math.round(8 * iconScale)}`;
+      const size = iconSize(iconScale);
+      const key = `${keyOf(item.id, mid)} ${size}`;
       const known = icons.get(key);
       if (known) return known;
       const art = stickerArtOf(item.id, mid);
       if (!art) return undefined;
       try {
-        const icon = makeStickerIcon(art.picture, iconSize(iconScale));
+        const icon = makeStickerIcon(art.picture, size);
         icons.set(key, icon);
         return icon;
       } catch {

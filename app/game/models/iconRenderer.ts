@@ -266,6 +266,5 @@ function iconScale(): number {
 
 /** Each display density has its own pictures. */
 function densityKey(key: string): string {
-  const hint = globalThis.__iconK;
-  return `${key}@${hint !== undefined && Number.isFinite(hint) ? Math.round(hint * 8) : 0}`;
+  return `${key}@${Math.round(iconScale() * 8)}`;
 }

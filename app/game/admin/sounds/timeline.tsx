@@ -356,6 +356,7 @@ function ClipPicture({ work, layer, width, pps, color }: ClipPictureProps) {
   const buffer = work.Sound.buffers.get(layer.file);
   useEffect(() => {
     const { file, start, dur, volume, fadeIn, fadeOut } = layer;
+    const density = Math.min(2, devicePixelRatio);
     const key = [
       file,
       buffer ? buffer.duration : String(buffer),
@@ -365,13 +366,13 @@ function ClipPicture({ work, layer, width, pps, color }: ClipPictureProps) {
       fadeIn,
       fadeOut,
       width,
+      density,
       color,
     ].join('|');
     if (key === drawn.current && buffer === read.current) return;
     drawn.current = key;
     read.current = buffer;
     const surface = canvas.current!;
-    const density = Math.min(2, devicePixelRatio);
     surface.width = clamp(Math.round(width * density), 2, 4096);
     surface.height = 60 * density;
     const brush = surface.getContext('2d')!;

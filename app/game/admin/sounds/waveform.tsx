@@ -23,7 +23,8 @@ export function Waveform({ work }: { work: SoundWork }) {
     const { clientWidth: width, clientHeight: height } = surface;
     const { start, dur, fadeIn, fadeOut, loop, loopFade } = def;
     const state = buffer?.duration ?? (files.length === 0 ? 'none' : String(buffer));
-    const key = [files[0], state, start, dur, fadeIn, fadeOut, loop, loopFade, width, height].join('|');
+    const size = [width, height, devicePixelRatio];
+    const key = [files[0], state, start, dur, fadeIn, fadeOut, loop, loopFade, ...size].join('|');
     // A file that was loaded anew may be as long as before.
     if ((key === drawn.current && buffer === read.current) || width === 0) return;
     drawn.current = key;

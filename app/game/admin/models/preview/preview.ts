@@ -66,7 +66,6 @@ const OUTLINE = '#ffcc33';
 
 export function createPreview(canvas: HTMLCanvasElement): Preview {
   const renderer = new WebGLRenderer({ canvas, antialias: true });
-  renderer.setPixelRatio(Math.min(devicePixelRatio || 1, 2));
   const scene = new Scene();
   // The renderer's own colour would be gone with a lost graphics context.
   scene.background = new Color('#12151c');
@@ -144,6 +143,12 @@ export function createPreview(canvas: HTMLCanvasElement): Preview {
   }
 
   function draw() {
+    // That of the display on which the window lies now.
+    const ratio = Math.min(devicePixelRatio || 1, 2);
+    if (ratio !== renderer.getPixelRatio()) {
+      renderer.setPixelRatio(ratio);
+      due = true;
+    }
     if (!due) return;
     due = false;
     camera.position.set(...cameraOf(orbit));
