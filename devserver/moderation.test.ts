@@ -81,6 +81,8 @@ test('a rank opens its tabs at once, and never more than that', async () => {
   expect((await helper.next('modinfo')).tabs).toEqual(['reports', 'graffiti', 'players', 'bans']);
   expect(await refused({ a: 'setrank', id: list[0].id, rank: 'admin', q: '' })).toBe('You may not do this.');
   expect(await refused({ a: 'ban', name: 'Root', reason: 'Mutiny' })).toBe('You cannot do this to Root.');
+  helper.send({ t: 'snd', a: 'get' });
+  expect((await helper.next('snd')).a).toBe('error');
 
   admin.send({ t: 'mod', a: 'setperm', rank: 'moderator', tab: 'bans', on: false });
   expect((await helper.next('modinfo')).tabs).toEqual(['reports', 'graffiti', 'players']);
