@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, test } from 'vitest';
 import { enter, openStage, SMALL, type Stage, square } from './harness';
 
 let stage: Stage;
@@ -44,8 +44,7 @@ test('a picture that is lost for good is told, and the game comes back by itself
     const canvas = document.querySelector<HTMLCanvasElement>('#view')!;
     canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!.loseContext();
   });
-  const told = await page.waitForSelector('#noGraphics [role=alert]');
-  expect(await told!.evaluate(({ textContent }) => textContent)).toContain('graphics driver');
+  await page.waitForSelector('#noGraphics ::-p-text(graphics driver)', { visible: true });
   await page.evaluate(() => localStorage.removeItem('refused'));
   await page.waitForSelector('#login');
   await enter(page, 'ana');

@@ -1,7 +1,8 @@
 import type { CredStore, RememberedLogin } from '../../bridges';
-import { Button, Field, Panel } from '../ui/controls';
+import { Button, Field } from '../ui/controls';
 import { mountView } from '../ui/view';
 import styles from './login.module.css';
+import { TitleScreen } from './titleScreen';
 
 const NAME_KEY = 'muralyx.name';
 const NOTICE_KEY = 'muralyx.notice';
@@ -40,56 +41,47 @@ export function createLogin({ version, store, quit, connect }: LoginEnv): LoginS
 
   function draw() {
     view.draw(
-      <div class={styles.screen}>
-        <div class={styles.word}>MURALYX</div>
-        <Panel class={styles.box} title="MURALYX" aside={version && `Version ${version}`}>
-          <form class={styles.form} onSubmit={submit}>
-            <h1 class={styles.title}>Sign in</h1>
-            <Field
-              name="name"
-              placeholder="Username"
-              autocomplete="username"
-              maxLength={24}
-              value={state.name}
-              onInput={(event) => {
-                state.name = event.currentTarget.value;
+      <TitleScreen heading="Sign in" aside={version && `Version ${version}`} quit={quit}>
+        <form class={styles.form} onSubmit={submit}>
+          <Field
+            name="name"
+            placeholder="Username"
+            autocomplete="username"
+            maxLength={24}
+            value={state.name}
+            onInput={(event) => {
+              state.name = event.currentTarget.value;
+            }}
+          />
+          <Field
+            name="pass"
+            password
+            placeholder="Password"
+            autocomplete="current-password"
+            value={state.pass}
+            onInput={(event) => {
+              state.pass = event.currentTarget.value;
+            }}
+          />
+          <label class={styles.remember}>
+            <input
+              type="checkbox"
+              name="remember"
+              checked={state.remember}
+              onChange={(event) => {
+                state.remember = event.currentTarget.checked;
               }}
             />
-            <Field
-              name="pass"
-              password
-              placeholder="Password"
-              autocomplete="current-password"
-              value={state.pass}
-              onInput={(event) => {
-                state.pass = event.currentTarget.value;
-              }}
-            />
-            <label class={styles.remember}>
-              <input
-                type="checkbox"
-                name="remember"
-                checked={state.remember}
-                onChange={(event) => {
-                  state.remember = event.currentTarget.checked;
-                }}
-              />
-              Remember me
-            </label>
-            <Button class={styles.login} kind="main" type="submit" name="login" disabled={state.connecting}>
-              {state.connecting ? 'Connecting…' : 'Log in'}
-            </Button>
-            <div class={styles.error} role="alert">
-              {state.error}
-            </div>
-          </form>
-        </Panel>
-        {quit && (
-          <Button class={styles.quit} onClick={quit}>
-            Quit
+            Remember me
+          </label>
+          <Button class={styles.login} kind="main" type="submit" name="login" disabled={state.connecting}>
+            {state.connecting ? 'Connecting…' : 'Log in'}
           </Button>
-        )}
-      </div>,
+          <div class={styles.error} role="alert">
+            {state.error}
+          </div>
+        </form>
+      </TitleScreen>,
     );
   }
 
