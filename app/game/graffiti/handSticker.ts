@@ -80,6 +80,8 @@ export function createHandSticker(env: HandStickerEnv) {
     const key = pending.get(id);
     if (key === undefined) return;
     pending.delete(id);
+    // Drawing may take a while: it is not to be asked for once more meanwhile.
+    arts.set(key, { state: 'waiting', askedAt: Number.POSITIVE_INFINITY });
     const stickM = toNumber(message.sizeM);
     painter.paint({
       data: String(message.data ?? ''),

@@ -1,6 +1,7 @@
 import type { GetSprite, PaintContext } from '../paint/paintContext';
-import { decodeStrokeStandalone, MARKER_CAP, strokeSeed } from '../paint/StrokeCodec';
-import { drawStrokePoint } from '../paint/sprayRender';
+import { type Pace, UNHURRIED } from '../paint/paintPace';
+import { decodeStrokeStandalone, MARKER_CAP, type Stroke, strokeSeed } from '../paint/StrokeCodec';
+import { drawStamps } from '../paint/sprayRender';
 import { createRng } from '../paint/strokeShape';
 import { toNumber } from '../sim/math';
 
@@ -82,12 +83,34 @@ export function renderStrokes(
   list: readonly Uint8Array[],
 ): void {
   for (const bytes of list) {
-    // Drips are kept by stroke record, so each drawing needs records of its own.
     const stroke = decodeStrokeStandalone(bytes);
-    const random = createRng(strokeSeed(stroke), STICKER_SID);
-    if (stroke.cap === MARKER_CAP) {
-      stroke.pts = Array.from(stroke.pts, (value, i) => (i % 3 === 2 ? NO_DRIP_D : value));
-    }
-    for (let i = 0; i < stroke.n; i++) drawStrokePoint(surface, W, H, pxPerM, getSprite, stroke, i, random);
+    // Without a pause the first part is all of it.
+    drawInParts(surface, W, H, pxPerM, getSprite, stroke, UNHURRIED).next();
+  }
+}
+
+/**
+ * Draws one stroke of a motif and stops wherever the pace asks for a pause. Drips are kept by stroke record, so each
+ * drawing needs records of its own.
+ */
+export function* drawInParts(
+  surface: PaintContext,
+  W: number,
+  H: number,
+  pxPerM: number,
+  getSprite: GetSprite,
+  stroke: Stroke,
+  pace: Pace,
+): Generator<void, void> {
+  const random = createRng(strokeSeed(stroke), STICKER_SID);
+  if (stroke.cap === MARKER_CAP) {
+    stroke.pts = Array.from(stroke.pts, (value, i) => (i % 3 === 2 ? NO_DRIP_D : value));
+  }
+  for (let i = 0; i < stroke.n; i++) {
+    let drawn = 0;
+    do {
+      drawn = drawStamps(surface, W, H, pxPerM, getSprite, stroke, i, random, 0, 0, pace, drawn);
+      if (pace.pixels <= 0) yield;
+    } while (drawn > 0);
   }
 }

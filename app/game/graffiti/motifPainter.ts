@@ -1,6 +1,7 @@
 import { drawingSurface } from '../models/surface';
 import { motifEdge } from './motif';
-import type { MotifAnswer, MotifTask } from './motifWorker';
+import type { MotifTask } from './motifQueue';
+import type { MotifAnswer } from './motifWorker';
 import MotifWorker from './motifWorker?worker&inline';
 
 /** A smaller edge would ask for more pixels per metre than any sticker has. */
@@ -21,21 +22,25 @@ export interface MotifPainter {
   paint(job: MotifJob): void;
 }
 
-/** Draws sticker motifs one after another. A full design takes seconds, so a worker does it and no frame waits. */
+/** Draws sticker motifs, the easiest first. A full design takes seconds, so a worker does it and no frame waits. */
 export function createMotifPainter(): MotifPainter {
-  const waiting: MotifJob[] = [];
+  const waiting = new Map<number, MotifJob>();
+  let lastId = 0;
   let worker: Worker | undefined;
 
   function start(): Worker {
     const started = new MotifWorker();
     started.onmessage = ({ data }: MessageEvent<MotifAnswer>) => {
-      const job = waiting.shift();
+      const job = waiting.get(data.id);
+      waiting.delete(data.id);
       if (!data.picture) job?.failed(new Error(data.error));
       else job?.done(toCanvas(data.picture));
     };
     started.onerror = ({ message }) => {
       worker = undefined;
-      for (const { failed } of waiting.splice(0)) failed(new Error(message));
+      const jobs = [...waiting.values()];
+      waiting.clear();
+      for (const { failed } of jobs) failed(new Error(message));
     };
     return started;
   }
@@ -43,9 +48,10 @@ export function createMotifPainter(): MotifPainter {
   return {
     paint(job) {
       worker ??= start();
-      waiting.push(job);
+      waiting.set(++lastId, job);
       const { data, srcM, size } = job;
-      worker.postMessage({ data, edge: Math.max(motifEdge(srcM), MIN_EDGE_M), size } satisfies MotifTask);
+      const edge = Math.max(motifEdge(srcM), MIN_EDGE_M);
+      worker.postMessage({ id: lastId, data, edge, size } satisfies MotifTask);
     },
   };
 }

@@ -1,28 +1,41 @@
-import { contextOf, createPaintCanvas } from '../paint/paintCanvas';
-import { makeSpriteCache } from '../paint/sprayRender';
-import { fromB64, renderStrokes, unpackStrokes } from './motif';
+import { createMotifQueue, type MotifTask } from './motifQueue';
 
-export interface MotifTask {
-  /** Packed strokes in Base64. */
-  data: string;
-  /** Edge that the motif was drawn on, m. */
-  edge: number;
-  /** Edge of the picture, px. */
-  size: number;
+export type MotifAnswer = { id: number } & (
+  | { picture: ImageBitmap }
+  | { picture?: undefined; error: string }
+);
+
+/** Time between two looks at what has arrived, ms. */
+const SLICE_MS = 50;
+
+const queue = createMotifQueue();
+
+function fail(id: number, error: unknown): void {
+  const text = error instanceof Error ? error.message : String(error);
+  self.postMessage({ id, error: text } satisfies MotifAnswer);
 }
 
-export type MotifAnswer = { picture: ImageBitmap } | { picture?: undefined; error: string };
+function draw(): void {
+  const until = performance.now() + SLICE_MS;
+  while (!queue.isEmpty && performance.now() < until) {
+    const ended = queue.step();
+    if (!ended) continue;
+    if ('error' in ended) {
+      fail(ended.id, ended.error);
+      continue;
+    }
+    const picture = ended.picture.transferToImageBitmap();
+    self.postMessage({ id: ended.id, picture } satisfies MotifAnswer, { transfer: [picture] });
+  }
+  if (!queue.isEmpty) setTimeout(draw);
+}
 
-const getSprite = makeSpriteCache(createPaintCanvas);
-
-/** Answers tasks in their order. */
-self.onmessage = ({ data: { data, edge, size } }: MessageEvent<MotifTask>) => {
+self.onmessage = ({ data }: MessageEvent<MotifTask>) => {
+  const isIdle = queue.isEmpty;
   try {
-    const canvas = createPaintCanvas(size, size);
-    renderStrokes(contextOf(canvas), size, size, size / edge, getSprite, unpackStrokes(fromB64(data)));
-    const picture = canvas.transferToImageBitmap();
-    self.postMessage({ picture } satisfies MotifAnswer, { transfer: [picture] });
+    queue.add(data);
+    if (isIdle) setTimeout(draw);
   } catch (error) {
-    self.postMessage({ error: error instanceof Error ? error.message : String(error) } satisfies MotifAnswer);
+    fail(data.id, error);
   }
 };

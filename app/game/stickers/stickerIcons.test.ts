@@ -44,10 +44,14 @@ test('a motif is asked for once in 15 s, and a missing one never again', async (
 });
 
 test('the icon shows the motif that the server sent', async () => {
-  const { icons } = setUp();
+  const { icons, tx } = setUp();
   expect(await icons.onMsg({ a: 'tpart', mid: 4, data: 'AAA=' })).toBe(0);
   expect(icons.err()).toBe('Draw failed: Corrupt sticker data');
-  expect(await icons.onMsg({ a: 'tpart', mid: 5, srcM: 0.12, data: START_MOTIFS.get('Star') })).toBe(5);
+  const drawing = icons.onMsg({ a: 'tpart', mid: 5, srcM: 0.12, data: START_MOTIFS.get('Star') });
+  now += 15_100;
+  expect(icons.icon(5)).toBeNull();
+  expect(tx).not.toHaveBeenCalled();
+  expect(await drawing).toBe(5);
   expect(icons.err()).toBe('');
   const icon = await loadImage(icons.icon(5)!);
   expect([icon.width, icon.height]).toEqual([160, 160]);

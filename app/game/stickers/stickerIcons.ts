@@ -47,6 +47,8 @@ export function createStickerIcons({ tx }: StickerIconsEnv) {
       const mid = toNumber(message.mid);
       if (message.a !== 'tpart' || mid < 1) return 0;
       if (message.none || !message.data) return fail(mid, `Server sent no motif for #${mid}`);
+      // Drawing may take a while: it is not to be asked for once more meanwhile.
+      askedAt.set(mid, Number.POSITIVE_INFINITY);
       try {
         icons.set(mid, makeStickerIcon(await drawMotif(message.data, message.srcM), ICON_PX));
         error = '';

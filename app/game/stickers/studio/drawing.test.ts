@@ -103,6 +103,29 @@ test('the pen does not wait for a long design that is still being drawn', () => 
   expect(pixels().equals(shown)).toBe(true);
 });
 
+test('lines to and fro are drawn in many frames; what is taken back before its end leaves nothing', () => {
+  let now = 0;
+  const frames: (() => void)[] = [];
+  vi.mocked(performance.now).mockImplementation(() => (now += 9));
+  vi.stubGlobal('requestAnimationFrame', (frame: () => void) => frames.push(frame));
+  const { drawing, brush, pixels } = setUp();
+  [, brush.tool] = TOOLS;
+  const scribble = Array.from({ length: 90 }, (_, i) => ({ x: i % 2 ? 620 : 20, y: 20 + 3 * i }));
+  drawing.startDraw(scribble[0]);
+  drawing.drawMove(scribble);
+  drawing.finish();
+  drawing.replace([...drawing.strokes], 0.25);
+  for (let i = 0; i < 15; i++) frames[i]();
+  drawing.undo();
+  for (let i = 15; i < frames.length; i++) frames[i]();
+  const shown = pixels();
+  expect(drawing.strokes).toHaveLength(1);
+  expect(frames.length).toBeGreaterThan(25);
+  vi.mocked(performance.now).mockReturnValue(0);
+  drawing.replace([...drawing.strokes], 0.25);
+  expect(pixels().equals(shown)).toBe(true);
+});
+
 test('whatever is drawn, taken back and put back, the canvas shows the strokes as others will see them', () => {
   const { drawing, brush, pixels } = setUp(0.18);
   const random = mulberry32(5);

@@ -1,7 +1,8 @@
-import { renderStrokes } from '../../graffiti/motif';
+import { drawInParts } from '../../graffiti/motif';
 import { contextOf, createPaintCanvas } from '../../paint/paintCanvas';
 import type { PaintContext } from '../../paint/paintContext';
-import type { Stroke } from '../../paint/StrokeCodec';
+import { catchUp, createPace } from '../../paint/paintPace';
+import { decodeStrokeStandalone, type Stroke } from '../../paint/StrokeCodec';
 import { drawStrokePoint, makeSpriteCache } from '../../paint/sprayRender';
 import type { Random } from '../../sim/random';
 
@@ -18,6 +19,7 @@ export type CanvasContext = PaintContext & {
   readonly canvas: CanvasImageSource;
   globalCompositeOperation: string;
   clearRect(x: number, y: number, width: number, height: number): void;
+  getImageData(x: number, y: number, width: number, height: number): unknown;
 };
 
 /** The canvas under the pen. It knows pictures of earlier states, so that taking a stroke back redraws no others. */
@@ -44,6 +46,9 @@ export function createPaper(context: CanvasContext): Paper {
   let pxPerM = CANVAS_PX;
   /** Strokes on the canvas. */
   let drawn = 0;
+  /** The next one, begun in an earlier slice. */
+  let half: Generator | undefined;
+  const pace = createPace();
   /** A live stroke lies above them. */
   let isCovered = false;
   /** Points of the live stroke that wait for strokes below them. */
@@ -89,7 +94,12 @@ export function createPaper(context: CanvasContext): Paper {
         frame = requestAnimationFrame(() => drawMissing(performance.now() + SLICE_MS));
         return;
       }
-      renderStrokes(context, CANVAS_PX, CANVAS_PX, pxPerM, getSprite, [strokes[drawn]]);
+      const stroke = () => decodeStrokeStandalone(strokes[drawn]);
+      half ??= drawInParts(context, CANVAS_PX, CANVAS_PX, pxPerM, getSprite, stroke(), pace);
+      const { done } = half.next();
+      catchUp(pace, context);
+      if (!done) continue;
+      half = undefined;
       drawn++;
       if (drawn % PICTURE_STEP === 0 || strokes.length - drawn < PICTURE_STEP) keep();
     }
@@ -98,6 +108,8 @@ export function createPaper(context: CanvasContext): Paper {
 
   function refresh() {
     late.length = 0;
+    isCovered ||= half !== undefined;
+    half = undefined;
     restore();
     drawMissing(performance.now() + SLICE_MS);
   }
