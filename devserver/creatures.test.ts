@@ -58,6 +58,6 @@ test('an administrator lets shots fly and hits a wolf; nobody else can', async (
   await server.close();
 });
 
-function wolfOf({ mobs }: Message): MobRow | null {
+function wolfOf({ mobs }: Message): MobRow | undefined {
   return readMobRow((mobs as unknown[])[0]);
 }

@@ -41,9 +41,12 @@ export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
       : undefined;
 }
 
+/** Rows of a list that somebody looks through: more than any server has to tell, few enough to be drawn. */
+const MAX_ROWS = 2000;
+
 /** What a list from outside holds, row by row; what is no record is left out. */
-export function rowsOf<T>(list: unknown, read: (row: Record<string, unknown>) => T): T[] {
-  return Array.isArray(list) ? list.filter(isRecord).map(read) : [];
+export function rowsOf<T>(list: unknown, read: (row: Record<string, unknown>) => T, most = MAX_ROWS): T[] {
+  return listOf((row) => (isRecord(row) ? read(row) : undefined), most)(list) ?? [];
 }
 
 /** A record with the named fields as far as they are there and usable; others are not taken over. */

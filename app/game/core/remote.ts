@@ -58,7 +58,6 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
   let fold = 0;
 
   function applyState(message: StateMessage, now: number) {
-    if (!Number.isFinite(message.ts)) return;
     buffer.add(message, now);
     env.onSnapshot(message);
     const own = buffer.newest?.players.get(env.ownId() ?? Number.NaN);

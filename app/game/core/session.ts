@@ -1,3 +1,4 @@
+import { FARTHEST } from '../sim/bounds';
 import { clamp, toNumber } from '../sim/math';
 import type { ColliderTable, MoveTable, SimWorld, VehicleTable } from '../sim/types';
 import { isRecord, type Message } from '../wire';
@@ -78,7 +79,7 @@ export function createSession(sim: SimWorld): SessionWriter {
       state.playing = true;
       state.myRank = readRank(message.rank);
       sim.CMD_DT = 1 / clamp(toNumber(message.cmdRate) || 60, 1, 1000);
-      sim.MAP_HALF = toNumber(message.map, sim.MAP_HALF);
+      sim.MAP_HALF = clamp(toNumber(message.map, sim.MAP_HALF), 0, FARTHEST);
       if (isRecord(message.move)) sim.MV = message.move as unknown as MoveTable;
       sim.VEH = isRecord(message.veh) ? (message.veh as VehicleTable) : null;
       sim.COL = isRecord(message.col) ? (message.col as unknown as ColliderTable) : null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createSnapshotBuffer } from './snapshots';
+import { createSnapshotBuffer, readState } from './snapshots';
 
 const at = (ts: number, x = 0) => ({ ts, players: [{ id: 1, x, z: 0, aim: 0 }] });
 
@@ -37,12 +37,15 @@ test('the 31st snapshot pushes the oldest out', () => {
   expect(buffer.pairAt(-1000)?.from.ts).toBe(50);
 });
 
-test('a row whose place is no number counts as missing', () => {
-  const buffer = createSnapshotBuffer();
-  const rows = [{ x: '12' }, { z: null }, { aim: 'north' }, {}].map((wrong, n) => ({
-    ...{ id: n, x: 0, z: 0, aim: 0 },
-    ...wrong,
-  }));
-  buffer.add({ ts: 1000, players: rows as never }, 0);
-  expect([...(buffer.newest?.players.keys() ?? [])]).toEqual([3]);
+test('a row without a place on the map counts as missing, whatever it tells of', () => {
+  const wrong = [{ x: '12' }, { z: null }, { aim: 'north' }, { x: 1e17 }, { z: -1e308 }];
+  const rows = [...wrong, {}].map((more, id) => ({ id, x: 0, z: 0, aim: 0, ...more }));
+  const state = readState({ ts: 1000, players: [null, ...rows], bullets: rows, veh: rows, mv: 'none' });
+  expect(state).toEqual({ ts: 1000, players: [rows[5]], bullets: [rows[5]], veh: [rows[5]], mv: [] });
+  expect(readState({ players: rows })).toBeUndefined();
+});
+
+test('no snapshot brings in a crowd that would stop the game', () => {
+  const players = Array.from({ length: 10_000 }, (_, id) => ({ id, x: 0, z: 0, aim: 0 }));
+  expect(readState({ ts: 1000, players })?.players).toHaveLength(1000);
 });

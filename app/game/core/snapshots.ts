@@ -1,3 +1,5 @@
+import { isNumber, isRecord, listOf, type Read } from '../reading';
+import { FARTHEST } from '../sim/bounds';
 import { clamp } from '../sim/math';
 import type { ClimbState, VehicleRow, VehicleState } from '../sim/types';
 
@@ -82,6 +84,25 @@ export interface Snapshot {
   veh: readonly VehicleRow[];
 }
 
+/** Rows of a kind in one snapshot: more than any server has within sight of a player. */
+const MAX_ROWS = 1000;
+
+/** A row without a place on the map would spoil every later reckoning with it: it counts as missing. */
+const placed: Read<unknown> = (row) => {
+  if (!isRecord(row)) return undefined;
+  const { id, x, z, aim = 0 } = row;
+  return isNumber(id) && isNumber(aim) && isPlace(x) && isPlace(z) ? row : undefined;
+};
+const isPlace = (value: unknown) => isNumber(value) && Math.abs(value) <= FARTHEST;
+const rowsIn = <Row>(list: unknown) => (listOf(placed, MAX_ROWS)(list) ?? []) as Row[];
+
+/** What a `state` message tells; undefined without a time. */
+export function readState(message: Record<string, unknown>): StateMessage | undefined {
+  const { ts, players, bullets, veh, mobs, mv } = message;
+  if (!isNumber(ts)) return undefined;
+  return { ts, mobs, players: rowsIn(players), bullets: rowsIn(bullets), veh: rowsIn(veh), mv: rowsIn(mv) };
+}
+
 /** Two snapshots and how far the shown time lies between them. */
 export interface SnapshotPair {
   from: Snapshot;
@@ -156,10 +177,6 @@ export function createSnapshotBuffer(): SnapshotBuffer {
   };
 }
 
-/** A row without a place would spoil every later reckoning with it: it counts as missing. */
-function byId<Row extends { id: number; x: number; z: number; aim?: number }>(
-  rows: readonly Row[],
-): ReadonlyMap<number, Row> {
-  const whole = rows.filter(({ id, x, z, aim = 0 }) => [id, x, z, aim].every(Number.isFinite));
-  return new Map(whole.map((row) => [row.id, row]));
+function byId<Row extends { id: number }>(rows: readonly Row[]): ReadonlyMap<number, Row> {
+  return new Map(rows.map((row) => [row.id, row]));
 }

@@ -56,6 +56,14 @@ test('a sticker shows once its wall and its motif are there, and again when the 
   expect(newer).toBeLessThan(1.9);
 });
 
+test('an endless list of stickers is cut off', () => {
+  const list = Array.from({ length: 10_000 }, (_, id) => ({ ...sticker, id }));
+  say('list', { oid: 1, list });
+  giveMotif();
+  surfaces.registerNode(wall(), 1, { relief: false });
+  expect(quads()).toHaveLength(2000);
+});
+
 test('a motif long out of sight takes no memory, and comes back with its wall', () => {
   const first = wall();
   surfaces.registerNode(first, 1, { relief: false });

@@ -1,11 +1,12 @@
 import type { Object3D } from 'three';
 import type { SoundManager } from '../audio/SoundManager';
+import { listOf } from '../reading';
 import { angleDiff, clamp, lerp } from '../sim/math';
 import type { Point } from '../sim/types';
 import { createBodies, type Rig } from './bodies';
 import { createLifeBars } from './lifeBars';
 import { animate, type CreatureMotion, newMotion } from './poses';
-import { ANIM, EV, type MobRow, readMobRow } from './rows';
+import { ANIM, EV, MAX_MOBS, type MobRow, readMobRow } from './rows';
 
 /** Creatures are shown this much later than players, ms. */
 const EXTRA_DELAY = 50;
@@ -150,11 +151,9 @@ export function createNpcClient({ scene, ground, sound }: NpcClientEnv): NpcClie
   return {
     prewarm: bodies.makeAhead,
     onSnapshot(ts, rows) {
-      if (!Array.isArray(rows)) return;
-      for (const sent of rows) {
-        const row = readMobRow(sent);
-        if (row) takeRow(ts, row);
-      }
+      const list = listOf(readMobRow, MAX_MOBS)(rows);
+      if (!list) return;
+      for (const row of list) takeRow(ts, row);
       for (const creature of creatures.values()) if (ts - creature.seenTs > UNSEEN) leave(creature);
     },
     update(rt, dt) {

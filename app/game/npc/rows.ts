@@ -14,6 +14,9 @@ export const ANIM = {
 /** What can be heard of it. */
 export const EV = { GROWL: 1, HOWL: 2, BITE: 3, HURT: 4, DIE: 5 } as const;
 
+/** Creatures in one snapshot: more than any server has within sight of a player. */
+export const MAX_MOBS = 1000;
+
 /** A creature as a snapshot tells of it: a list of these values, in this order. */
 export interface MobRow {
   id: number;
@@ -34,13 +37,13 @@ export interface MobRow {
   seq: number;
 }
 
-/** Null for what is no row, or has anything else where numbers belong. Nothing may have happened to it yet. */
-export function readMobRow(sent: unknown): MobRow | null {
-  if (!Array.isArray(sent)) return null;
+/** Undefined for what is no row, or has anything else where numbers belong. Nothing may have happened to it yet. */
+export function readMobRow(sent: unknown): MobRow | undefined {
+  if (!Array.isArray(sent)) return undefined;
   const [id, key, x, z, yaw, anim, hp] = sent;
   const [flags, ev, seq] = [sent[7] ?? 0, sent[8] ?? 0, sent[9] ?? 0];
   const numbers = [x, z, yaw, anim, hp, flags, ev, seq];
   // The coat follows from the id.
-  if (typeof key !== 'string' || !Number.isInteger(id) || !numbers.every(Number.isFinite)) return null;
+  if (typeof key !== 'string' || !Number.isInteger(id) || !numbers.every(Number.isFinite)) return undefined;
   return { id, key, x, z, yaw, anim, hp, flags, ev, seq };
 }

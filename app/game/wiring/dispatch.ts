@@ -1,5 +1,5 @@
 import { keepNotice } from '../core/login';
-import type { StateMessage } from '../core/snapshots';
+import { readState } from '../core/snapshots';
 import { keepArrival } from '../paint/arrivals';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
@@ -31,7 +31,10 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       refuse(game, typeof message.msg === 'string' && message.msg ? message.msg : 'Login failed.');
     },
     welcome: (message) => welcome(game, message),
-    state: (message) => remote.applyState(message as unknown as StateMessage, performance.now()),
+    state(message) {
+      const state = readState(message);
+      if (state) remote.applyState(state, performance.now());
+    },
     board: ({ list }) => session.setBoard(list),
     rank({ rank }) {
       session.setRank(rank);

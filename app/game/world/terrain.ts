@@ -1,6 +1,7 @@
+import { FARTHEST } from '../sim/bounds';
 import { clamp, toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
-import { FARTHEST, isWithinLimits } from './objectLimits';
+import { isWithinLimits } from './objectLimits';
 
 /** Sizes in m at scale 1: elliptic kinds have a radius, rectangular ones half a length and half a width. */
 export interface TerrainKindDef {

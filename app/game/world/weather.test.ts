@@ -52,6 +52,13 @@ test('a change during a change goes on from what is shown', () => {
   expect(show(15_000).fog).toBe(1);
 });
 
+test('what a broken weather shows is gone with it', () => {
+  const { weather, show } = setUp();
+  weather.setWeather({ w: 'clear', types: { ...types, clear: { fog: 1e308, bolt: 1e308 } } }, 0);
+  weather.setWeather({ w: 'fog', trans: 10 }, 0);
+  expect(show(10_000)).toMatchObject({ fog: 0.5, bolt: 0 });
+});
+
 test('an unknown weather, also one with an inherited name, leaves the shown one', () => {
   const { weather, show } = setUp();
   weather.setWeather({ w: 'fog', types }, 0);

@@ -66,6 +66,8 @@ export interface Weather {
 }
 
 const WX_KEYS = ['light', 'fog', 'rain', 'snow', 'wind', 'bolt', 'tintAmt'] as const;
+/** No light, view or lightning is so many times the usual. A blend from a huge number would never reach the next one. */
+const MAX_FACTOR = 10;
 /** Light of a lightning, and how far it takes over the colour of the sky. */
 export const FLASH = new Color(0xeaf0ff);
 export const FLASH_SHARE = 0.35;
@@ -195,14 +197,15 @@ export function createWeather(env: WeatherEnv): Weather {
 function readType(type: unknown): WeatherType {
   const row = isRecord(type) ? type : {};
   const share = (value: unknown) => clamp(toNumber(value), 0, 1);
+  const factor = (value: unknown, usual: number) => clamp(toNumber(value, usual), 0, MAX_FACTOR);
   return {
     name: String(row.name ?? ''),
-    light: Math.max(0, toNumber(row.light, 1)),
-    fog: Math.max(0, toNumber(row.fog, 1)),
+    light: factor(row.light, 1),
+    fog: factor(row.fog, 1),
     rain: share(row.rain),
     snow: share(row.snow),
     wind: share(row.wind),
-    bolt: Math.max(0, toNumber(row.bolt)),
+    bolt: factor(row.bolt, 0),
     tintAmt: share(row.tintAmt),
     tint: new Color(readTint(row.tint)),
   };

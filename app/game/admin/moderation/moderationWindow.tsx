@@ -30,6 +30,8 @@ export const NOTE_MS = 4000;
 /** A list may have left the server this long before a change got there; one that is missing by then is asked for, ms. */
 export const LATE_MS = 1500;
 /** Messages that bring no page. */
+/** All there ever were: more than other lists hold. */
+const MAX_BANS = 10_000;
 const NEWS: ReadonlySet<string> = new Set(['ok', 'err', 'badge']);
 
 export interface ModerationWindowEnv {
@@ -223,7 +225,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
       shown.assign = rowsOf(assign, readRankRow);
     },
     bans({ list }) {
-      shown.bans = rowsOf(list, readBan);
+      shown.bans = rowsOf(list, readBan, MAX_BANS);
     },
     perms({ tabs, ranks, on }) {
       const texts = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);
