@@ -41,7 +41,7 @@ export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
       : undefined;
 }
 
-/** Rows of a list that somebody looks through: more than any server has to tell, few enough to be drawn. */
+/** More rows than any server has to tell at once, and few enough to be shown without a standstill. */
 const MAX_ROWS = 2000;
 
 /** What a list from outside holds, row by row; what is no record is left out. */

@@ -1,6 +1,6 @@
 import { BufferAttribute, BufferGeometry, CanvasTexture, type Mesh, SRGBColorSpace } from 'three';
 import { splitSurfaceId } from '../paint/paintProtocol';
-import { listOf } from '../reading';
+import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 import type { Message, Send } from '../wire';
 import type { PaintFace } from './faces';
@@ -9,8 +9,6 @@ import type { MotifPainter } from './motifPainter';
 import { makeDecal, makePaintMaterial, type PaintMaterial } from './paintLayer';
 import type { SurfaceEntry, Surfaces } from './surfaces';
 
-/** Stickers on one object: more than find room on it. */
-const MAX_STICKERS = 2000;
 const REQUEST_MS = 150;
 const REQUEST_SIZE = 16;
 /** A motif that did not come is asked for again after this time. */
@@ -242,7 +240,11 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     hasStickers: (oid: number) => counts.has(oid),
     onMessage(message: Message) {
       const [sid, oid] = [toNumber(message.sid, -1), toNumber(message.oid, -1)];
-      if (message.a === 'list') stkSyncOid(oid, stickersIn(message.list) ?? []);
+      if (message.a === 'list')
+        stkSyncOid(
+          oid,
+          rowsOf(message.list, (record) => record),
+        );
       else if (message.a === 'add') stkAdd(message.s);
       else if (message.a === 'del') stkRemove(toNumber(message.id, -1));
       else if (message.a === 'clear') stkClear(sid, oid);
@@ -250,8 +252,6 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     },
   };
 }
-
-const stickersIn = listOf((record) => record, MAX_STICKERS);
 
 /** A record from the server, or nothing when a field is out of range. */
 function readSticker(given: unknown): WallSticker | undefined {
