@@ -34,6 +34,9 @@ export interface MapNpc {
 /** Joins the index to hear of every placed object of the whole world, on the map or not. */
 export interface WorldRegister {
   add?(o: Readonly<PlacedObject>): void;
+  /** The server has deleted it; comes before `remove`. */
+  deleted?(id: number): void;
+  /** Deleted, or replaced by what comes next. */
   remove?(id: number): void;
   clear?(): void;
 }
@@ -82,7 +85,7 @@ export function createMapIndex(catalog: ReadonlyMap<string, CatalogEntry>): MapI
   function mapAdd(o: Readonly<PlacedObject>) {
     if (!o) return;
     const id = toNumber(o.id);
-    mapDel(id);
+    remove(id);
     for (const register of registers) register.add?.(o);
     const k = String(o.k);
     const x = toNumber(o.x);
@@ -105,6 +108,11 @@ export function createMapIndex(catalog: ReadonlyMap<string, CatalogEntry>): MapI
   }
 
   function mapDel(id: number) {
+    for (const register of registers) register.deleted?.(id);
+    remove(id);
+  }
+
+  function remove(id: number) {
     for (const register of registers) register.remove?.(id);
     miniNpcs.delete(id);
     const entry = mapObjs.get(id);

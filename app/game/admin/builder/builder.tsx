@@ -134,13 +134,12 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     send,
     clock: () => performance.now(),
     pieceOf,
-    mapped: (id) => mapIndex.mapObjs.get(id),
+    mapIndex,
     standing: () => rnStanding(rnScan(mapIndex.mapObjs.values())),
     isGone: (kind) => /^(mp|pf)_/.test(kind) && !CATALOG_BY_KIND.has(kind),
     bNote,
     pfRegister,
   });
-  mapIndex.join({ add: changes.onAdd, remove: changes.bOnDel, clear: changes.onClear });
 
   const desk = createDesk({
     state,

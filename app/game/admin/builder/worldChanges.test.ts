@@ -1,12 +1,14 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { PlacedObject } from '../../sim/types';
 import type { Message } from '../../wire';
+import { createMapIndex, type MapIndex } from '../../world/mapIndex';
 import type { PlacedPiece } from './pieces';
 import { createWorldChanges, pieceFrom, type WorldChanges } from './worldChanges';
 
 /** A server that answers when it is told to, and what stands in its world. */
 let waiting: Message[];
 let world: Map<number, PlacedObject>;
+let index: MapIndex;
 let notes: string[];
 let changes: WorldChanges;
 let now: number;
@@ -17,6 +19,7 @@ let answersFirst: boolean;
 beforeEach(() => {
   waiting = [];
   world = new Map();
+  index = createMapIndex(new Map());
   notes = [];
   now = 0;
   lastId = 0;
@@ -25,7 +28,7 @@ beforeEach(() => {
     send: (message) => waiting.push(message) > 0,
     clock: () => now,
     pieceOf: (id) => world.get(id) && pieceFrom(world.get(id)!),
-    mapped: (id) => world.get(id),
+    mapIndex: index,
     standing: () => (piece) => [...world.values()].flatMap(({ id, x }) => (x === piece.x ? id : [])),
     isGone: (kind) => kind === 'mp_gone',
     bNote: (text) => notes.push(text),
@@ -35,7 +38,7 @@ beforeEach(() => {
 
 function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece, id = ++lastId): number {
   const o = { id, k, x, z, r, s, ln, y };
-  changes.onAdd(o);
+  index.mapAdd(o);
   world.set(id, o);
   changes.onWorldChanged();
   return id;
@@ -43,7 +46,7 @@ function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece, id = 
 
 function remove(id: number) {
   if (!world.has(id)) return;
-  changes.bOnDel(id);
+  index.mapDel(id);
   world.delete(id);
   changes.onWorldChanged();
 }
@@ -85,6 +88,17 @@ test('down to nothing and up again, with the numbers that objects get anew', () 
   expect(seen).toEqual(['bench,lamp', 'bench', '', 'bench', 'bench,lamp', 'lamp']);
   changes.redo();
   expect(notes.at(-1)).toBe('Nichts zum Wiederholen');
+});
+
+test('what was placed can still be taken back after the whole world has been listed anew', () => {
+  place('bench', 1);
+  place('lamp', 2);
+  index.onMapObjs({ from: 0, list: [...world.values()].map(({ id, k, x, z }) => [id, k, x, z, 0, 1, 1, 0]) });
+  for (const left of [['bench'], []]) {
+    changes.undo();
+    answer();
+    expect(standing()).toEqual(left);
+  }
 });
 
 test('a late answer belongs to its own question', () => {
@@ -159,7 +173,7 @@ test('a refused deletion can be tried again as long as there is something to del
   const pf = { kind: 'pf_t1', x: 8, z: 0, rot: 0, scale: 1 };
   place('bench', 1);
   changes.place(pf);
-  changes.onAdd({ id: 50, k: 'tree', x: 9, z: 0, p: 49 });
+  index.mapAdd({ id: 50, k: 'tree', x: 9, z: 0, p: 49 });
   changes.onWb({ t: 'wb', a: 'placed', id: 49, pf });
   const refused = () => {
     waiting.length = 0;
@@ -168,11 +182,17 @@ test('a refused deletion can be tried again as long as there is something to del
     return waiting[0].id;
   };
   expect([refused(), refused()]).toEqual([49, 49]);
+  const list = [
+    [1, 'bench', 1, 0],
+    [50, 'tree', 9, 0],
+  ];
+  index.onMapObjs({ from: 0, list });
+  expect(refused()).toBe(49);
   // The tile goes by another way, and nobody names it.
-  changes.bOnDel(50);
+  index.mapDel(50);
   expect([refused(), refused(), refused()]).toEqual([49, 1, 1]);
   // The server lists the whole world anew, and the bench is no longer in it.
-  changes.onClear();
+  index.mapClear();
   expect(refused()).toBe(1);
   changes.undo();
   expect(waiting).toHaveLength(1);
@@ -242,7 +262,7 @@ test('a part is clicked, the whole tile goes and comes back', () => {
   changes.bSendDelete(50);
   changes.onWb({ t: 'wb', a: 'pfdel', id: 50, pid: 49, pf, n: 12 });
   expect(notes).toEqual(['Tile gelöscht (12 Teile)']);
-  for (const id of [49, 50]) changes.bOnDel(id);
+  for (const id of [49, 50]) index.mapDel(id);
   waiting.length = 0;
   changes.undo();
   expect(waiting).toEqual([{ t: 'wb', a: 'place', ...pf }]);
@@ -258,7 +278,7 @@ test('who clicks on three parts of a tile has deleted one tile', () => {
     changes.bSendDelete(id);
   }
   changes.onWb({ t: 'wb', a: 'pfdel', id: 50, pid: 49, pf, n: 3 });
-  for (const id of [49, 50, 51, 52]) changes.bOnDel(id);
+  for (const id of [49, 50, 51, 52]) index.mapDel(id);
   for (let refused = 0; refused < 2; refused++) changes.onWb({ t: 'wb', a: 'err', msg: 'Schon weg' });
   waiting.length = 0;
   changes.undo();
@@ -275,7 +295,7 @@ test('who clicks on a part of a tile that is just going has deleted nothing', ()
   world.set(50, { id: 50, k: 'tree', x: 9, z: 0, p: 49 });
   changes.undo();
   changes.bSendDelete(50);
-  for (const id of [49, 50]) changes.bOnDel(id);
+  for (const id of [49, 50]) index.mapDel(id);
   world.delete(50);
   waiting.length = 0;
   now += 2000;

@@ -2,6 +2,7 @@ import { rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import { isRecord, type Message, type Send } from '../../wire';
+import type { MapIndex } from '../../world/mapIndex';
 import { isSamePlace, type PlacedPiece } from './pieces';
 import { createUndoStacks, type ReplacedPiece, type UndoEntry } from './undoStacks';
 
@@ -44,8 +45,8 @@ export interface WorldChangesEnv {
   clock(): number;
   /** What it takes to place a loaded object or terrain piece again. */
   pieceOf(id: number): PlacedPiece | undefined;
-  /** What the map knows of an object that is not loaded: its place, not what is in it. */
-  mapped(id: number): Readonly<PlacedObject> | undefined;
+  /** Tells of every object that comes or goes; of one that is not loaded it knows the place, not what is in it. */
+  mapIndex: Pick<MapIndex, 'mapObjs' | 'join'>;
   /** Looks up the road and sidewalk tiles that stand in the cell of a piece. */
   standing(): (piece: PlacedPiece) => readonly number[];
   /** A tile or an own object that has been deleted as a kind. */
@@ -72,11 +73,6 @@ export interface WorldChanges {
   /** A step of undo or redo, or a stroke, is on its way. */
   readonly roadBusy: boolean;
   onWb(message: Message): void;
-  /** Every object that is added or deleted anywhere, before it is in the world or out of it. */
-  onAdd(object: Readonly<PlacedObject>): void;
-  bOnDel(id: number): void;
-  /** The list of all objects begins anew. */
-  onClear(): void;
   /** All objects of a message are in the world or out of it. */
   onWorldChanged(): void;
 }
@@ -97,8 +93,22 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** To be taken back as soon as the server has answered the click before. */
   let wish: { from: UndoEntry[]; to: UndoEntry[]; at: number } | undefined;
 
+  const { mapObjs } = env.mapIndex;
+  // The list of all objects may begin anew: then what still stands comes once more.
+  env.mapIndex.join({ add: onAdd, deleted: bOnDel, clear: () => present.clear() });
+
+  function onAdd(object: Readonly<PlacedObject>): void {
+    const id = toNumber(object.id);
+    // The list of all objects doesn't tell of tiles.
+    const piece = { tile: dataOf(id)?.tile, ...pieceFrom(object) };
+    present.set(id, piece.tile);
+    known.delete(id);
+    known.set(id, piece);
+    if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
+  }
+
   function dataOf(id: number): PlacedPiece | undefined {
-    const mapped = env.mapped(id);
+    const mapped = mapObjs.get(id);
     return env.pieceOf(id) ?? bPfData.get(id) ?? known.get(id) ?? (mapped && pieceFrom(mapped));
   }
 
@@ -172,15 +182,14 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       }
       return;
     }
-    // Of new objects the world tells as well that nothing stood there.
-    if (!asked && dataOf(id)) stacks.strike(id);
+    if (!asked) stacks.strike(id);
   }
 
   /** The server may answer a stroke before it tells everybody of the pieces, or after that. */
   function isShown({ added, removed }: Message): boolean {
     const gone = piecesIn(removed);
     const isLeft = (piece: ReplacedPiece) =>
-      env.mapped(toNumber(piece.id)) !== undefined && gone.some((other) => isSamePlace(piece, other));
+      mapObjs.has(toNumber(piece.id)) && gone.some((other) => isSamePlace(piece, other));
     return idsIn(added).every((id) => known.has(id)) && !queue.some(({ del }) => del?.some(isLeft));
   }
 
@@ -276,7 +285,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** Whether a step still changes something: else nothing older could be taken back. */
   function isPossible(entry: UndoEntry): boolean {
     if (entry.a !== 'road') return entry.a === 'add' || !env.isGone(entry.data.kind);
-    return isChanging(entry) || entry.add.some((id) => env.mapped(id)) || free(entry).length > 0;
+    return isChanging(entry) || entry.add.some((id) => mapObjs.has(id)) || free(entry).length > 0;
   }
 
   /** A question that still waits takes something of it away, or brings it back. */
@@ -394,16 +403,6 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       if (Object.hasOwn(replies, a)) replies[a](message);
       grantWish();
     },
-    onAdd(object) {
-      const id = toNumber(object.id);
-      const piece = pieceFrom(object);
-      present.set(id, piece.tile);
-      known.delete(id);
-      known.set(id, piece);
-      if (known.size > MOST_KNOWN) known.delete(known.keys().next().value!);
-    },
-    bOnDel,
-    onClear: () => present.clear(),
     onWorldChanged() {
       settleStrokes();
       grantWish();
