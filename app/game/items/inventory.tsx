@@ -262,6 +262,7 @@ export function createInventory(options: InventoryOptions) {
       if (!slot || equippedAll(state, 'stickers').length < 2) return;
       event.preventDefault();
       change({ stkSel: state.stkSel + notchesOf(event) });
+      hoverAgain();
     },
     { passive: false },
   );

@@ -120,7 +120,9 @@ function LoadoutSlot({ slot, state, types, iconFor }: PanelProps & { slot: Slot 
           {all.indexOf(stack) + 1}/{all.length}
         </span>
       )}
-      <span class={styles.worn}>{shownName(stack, type)}</span>
+      <span class={styles.worn}>
+        <bdi>{shownName(stack, type)}</bdi>
+      </span>
     </ItemTile>
   );
 }
