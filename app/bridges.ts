@@ -64,8 +64,8 @@ export interface LauncherBridge {
   getState(): Promise<{ version: string | null }>;
   update(): Promise<UpdateAnswer>;
   getNews(): Promise<NewsAnswer>;
-  openLink(url: string): Promise<void>;
-  /** Answers only when the game's window didn't open: why, in words for players. */
+  /** Both answer only when they failed: why, in words for players. */
+  openLink(url: string): Promise<string | undefined>;
   start(): Promise<string | undefined>;
   onProgress(callback: (progress: Progress) => void): void;
 }

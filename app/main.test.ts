@@ -50,7 +50,10 @@ beforeEach(async () => {
         return window;
       },
     } satisfies Host,
-    openInSystemBrowser: (url) => links.push(url),
+    async openInSystemBrowser(url) {
+      links.push(url);
+      return !url.includes('unopened');
+    },
   });
 });
 
@@ -171,6 +174,7 @@ test('only web addresses open in the browser', async () => {
     await launcher.ask('open-link', url);
   }
   expect(links).toEqual(['https://muralyx.example/a%20b']);
+  expect(await launcher.ask('open-link', 'https://unopened.example/')).toContain('https://unopened.example/');
 });
 
 test('news come cut to what the launcher shows, or as unavailable', async () => {

@@ -11,7 +11,8 @@ import { applyMode, cleanMode, createKeptMode, LEAST_HEIGHT, LEAST_WIDTH } from 
 export interface ShellEnv {
   config: Config;
   host: Host;
-  openInSystemBrowser(url: string): void;
+  /** Answers whether the system can. */
+  openInSystemBrowser(url: string): Promise<boolean>;
 }
 
 export interface Shell {
@@ -198,9 +199,12 @@ export async function startShell({ config, host, openInSystemBrowser }: ShellEnv
     return true;
   }
 
-  function openLink(url: unknown) {
+  /** Answers only when it failed: why. */
+  async function openLink(url: unknown): Promise<string | undefined> {
     const address = URL.canParse(String(url)) ? new URL(String(url)) : null;
-    if (address?.protocol === 'http:' || address?.protocol === 'https:') openInSystemBrowser(address.href);
+    if (address?.protocol !== 'http:' && address?.protocol !== 'https:') return undefined;
+    const isOpen = await openInSystemBrowser(address.href);
+    return isOpen ? undefined : `No program here opens links. The address is ${address.href}`;
   }
 
   function quitAfterLastWindow() {

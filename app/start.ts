@@ -51,5 +51,5 @@ function fail(text: string): void {
   const page = `<!doctype html><meta charset="utf-8"><title>MURALYX</title><body style="font:20px sans-serif;margin:15vh 15vw">${linked}`;
   const file = join(mkdtempSync(join(tmpdir(), 'muralyx-')), 'notice.html');
   writeFileSync(file, page);
-  openInSystemBrowser(file);
+  void openInSystemBrowser(file);
 }

@@ -106,7 +106,7 @@ test('from the launcher through two updates into the game', async () => {
         return browser;
       },
     }),
-    openInSystemBrowser: () => {},
+    openInSystemBrowser: async () => true,
   });
 
   const launcher = await onlyPage(browsers[0]);

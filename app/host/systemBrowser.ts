@@ -5,10 +5,19 @@ const OPENERS = new Map<string, [program: string, ...args: string[]]>([
   ['darwin', ['open']],
 ]);
 
-/** Opens an address or a file in the browser that the player uses for everything else. */
-export function openInSystemBrowser(address: string): void {
+/**
+ * Opens an address or a file in the browser that the player uses for everything else. Answers whether the system has
+ * a program for that.
+ */
+export function openInSystemBrowser(address: string): Promise<boolean> {
   const [program, ...args] = OPENERS.get(process.platform) ?? ['xdg-open'];
   const child = spawn(program, [...args, address], { stdio: 'ignore', detached: true });
-  child.on('error', () => console.error(`Open in a browser: ${address}`));
   child.unref();
+  return new Promise((resolve) => {
+    child.on('spawn', () => resolve(true));
+    child.on('error', () => {
+      console.error(`Open in a browser: ${address}`);
+      resolve(false);
+    });
+  });
 }

@@ -78,7 +78,7 @@ function News({ answer }: { answer: NewsAnswer | null }) {
 function Links({ answer }: { answer: NewsAnswer | null }) {
   if (!answer?.ok) return null;
   return answer.links.map(({ label, url }, i) => (
-    <button key={i} onClick={() => launcher.openLink(url)}>
+    <button key={i} onClick={() => tellFailure(launcher.openLink(url))}>
       {label || url}
     </button>
   ));
@@ -108,14 +108,16 @@ async function loadNews() {
   change({ news: await launcher.getNews() });
 }
 
-async function play() {
-  change({ error: '' });
-  const error = await launcher.start();
+async function tellFailure(request: Promise<string | undefined>) {
+  const error = await request;
   if (error) change({ error });
 }
 
 function press() {
-  if (state.mode === 'play') void play();
+  if (state.mode === 'play') {
+    change({ error: '' });
+    void tellFailure(launcher.start());
+  }
   if (state.mode !== 'retry') return;
   void update();
   void loadNews();
