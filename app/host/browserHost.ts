@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { access, constants, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
@@ -176,7 +176,7 @@ function closeOtherPages(browser: Browser, own: Page) {
 async function prepareProfile(profile: string) {
   const file = join(profile, 'Default', 'Preferences');
   // A full disk leaves an empty one, and the browser would open with a complaint.
-  if (await isReadable(file)) return;
+  if (await isReadable(file)) return access(file, constants.W_OK);
   await mkdir(join(profile, 'Default'), { recursive: true });
   const preferences = {
     credentials_enable_service: false,
