@@ -1,7 +1,9 @@
+import { Box3 } from 'three';
 import { inHide } from '../../sim/bounds';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import type { City } from '../../world/city';
+import type { KindModel, ObjectNode } from '../../world/types';
 import { hangingBox } from './hanging';
 import type { BuilderPoint } from './placing';
 import type { Rays } from './rays';
@@ -31,17 +33,31 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
   let bSame: readonly PlacedObject[] = [];
   let bCycleI = 0;
   let bCycleKey = '';
+  const boxes = new WeakMap<KindModel, Box3>();
 
   const radiusOf = (o: PlacedObject) => pickRadius(rules, o);
 
   const isDrawn = (p: Readonly<BuilderPoint>, o: PlacedObject) => p.away > 0 || !isOverhead(o.id);
 
-  /** The nearest object; at eye height the storeys are told apart, and what hangs is found only where it is seen. */
+  /** The box of what begins above the player's eyes, such as a ceiling. */
+  function boxAbove({ model, position, scale }: ObjectNode): Box3 | null {
+    let box = boxes.get(model);
+    if (!box) {
+      box = new Box3().setFromObject(model.root);
+      boxes.set(model, box);
+    }
+    return !box.isEmpty() && position.y + box.min.y * scale.y > rays.eye.y ? box : null;
+  }
+
+  /** What is found only where it is seen: who looks at the floor under it doesn't mean it. */
+  const isHigh = (node: ObjectNode) => hangingBox(node.model) !== null || boxAbove(node) !== null;
+
+  /** The nearest object; at eye height the storeys are told apart. */
   function nearest(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
     let best: PlacedObject | undefined;
     let least = Number.POSITIVE_INFINITY;
     city.eachWithin(p, widestRadius(), ({ o, node }) => {
-      if (!fits(o) || (p.away > 0 && hangingBox(node.model))) return;
+      if (!fits(o) || (p.away > 0 && isHigh(node))) return;
       const [dx, dz] = [p.x - toNumber(o.x), p.z - toNumber(o.z)];
       let distance = Math.hypot(dx, dz);
       const { grid, pf } = rules.catalog.get(String(o.k)) ?? {};
@@ -61,13 +77,13 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
     return best;
   }
 
-  /** At eye height: the lamp, picture or sign in front of all bodies; most have none themselves. */
+  /** At eye height: the lamp, picture, sign or ceiling in front of all bodies; most have none themselves. */
   function hanging(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
     if (p.away === 0) return undefined;
     let least = p.away;
     let best: PlacedObject | undefined;
     city.eachWithin(rays.eye, p.away, ({ o, node }) => {
-      const box = hangingBox(node.model);
+      const box = hangingBox(node.model) ?? (rays.hasBody(o.id) ? null : boxAbove(node));
       const away = box && fits(o) ? rays.rayBox(box, node) : least;
       if (away >= least) return;
       least = away;
@@ -76,12 +92,14 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
     return best;
   }
 
-  /** What the pointer meets first, if it is a body that speaks for its object. */
+  /** What the pointer meets first; seen from above only if it is a body that speaks for its object. */
   function aimed(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
-    const hit = rays.rayBody(p.x, p.z, false);
-    const o = hit && city.objectOf(hit.body.id)?.o;
+    const body = p.hitY === undefined ? rays.rayBody(p.x, p.z, false, p.away > 0)?.body : p.body;
+    const o = body && city.objectOf(body.id)?.o;
     if (!o || !fits(o)) return undefined;
-    return hit.body.top || toNumber(o.y) !== 0 || inHide(toNumber(o.x), toNumber(o.z)) ? o : undefined;
+    return p.away > 0 || body.top || toNumber(o.y) !== 0 || inHide(toNumber(o.x), toNumber(o.z))
+      ? o
+      : undefined;
   }
 
   return {

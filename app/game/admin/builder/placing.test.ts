@@ -1,7 +1,7 @@
 import { BoxGeometry, Mesh, Object3D, Ray, Vector3 } from 'three';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { CATALOG_BY_KIND } from '../../catalog/registry';
-import type { CatalogEntry } from '../../catalog/types';
+import { BUILDING_PARTS, type CatalogEntry } from '../../catalog/types';
 import { colAdd } from '../../sim/collision';
 import type { PlacedObject } from '../../sim/types';
 import { createSimWorld } from '../../sim/world';
@@ -22,6 +22,14 @@ const catalog = new Map([
   entry('tile', { grid: 8, r: 4 }),
   entry('slab', { r: 2.9 }),
   entry('ter_hill'),
+  entry('wall', { r: 2 }),
+  entry('oak', { r: 2 }),
+  // Without a body, 3 m above its base.
+  entry('ceiling', {
+    cat: BUILDING_PARTS,
+    r: 2.9,
+    build: (group) => void group.add(new Mesh(new BoxGeometry(4, 0.2, 4).translate(0, 3.1, 0))),
+  }),
   // Its model hangs 2 to 2.4 m above its base.
   entry('lamp', {
     r: 0.4,
@@ -53,7 +61,13 @@ beforeEach(() => {
   const box = (hw: number, hd: number, h: number) => [{ b: [0, 0, hw, hd], h }];
   sim.COL = {
     pr: 0.35,
-    kinds: { container: box(3, 1.2, 2.6), bench: box(1, 0.3, 0.5), slab: box(2, 2, 0.3) },
+    kinds: {
+      container: box(3, 1.2, 2.6),
+      bench: box(1, 0.3, 0.5),
+      slab: box(2, 2, 0.3),
+      wall: box(2, 0.1, 3),
+      oak: box(0.4, 0.4, 6),
+    },
   };
   const city = {
     eachWithin: (_: unknown, __: number, visit: (found: ObjectEntry) => void) =>
@@ -205,6 +219,28 @@ describe('what a click deletes', () => {
     expect(hover.choose(point(-20, 2.2, 0, new Vector3(-20, 1.65, 6)), all)).toBe(sign);
     // Who stands in one still points at others.
     expect(hover.choose(point(0, 3.8, 0, new Vector3(-20, 2.2, 0)), all)).toBe(lamp);
+  });
+
+  test('at eye height it is what one sees: the floor, the ceiling, or the wall and nothing behind it', () => {
+    ego = true;
+    const [x, z] = [520, 16];
+    const floor = stand('tile', x, z);
+    const ceiling = stand('ceiling', x, z);
+    const eyes = new Vector3(x, 1.65, z + 1);
+    expect(hover.choose(point(x, 0, z, eyes), all)).toBe(floor);
+    expect(hover.choose(point(x, 3, z, eyes), all)).toBe(ceiling);
+
+    const wall = stand('wall', 0, -10);
+    const roof = stand('slab', 0, -10, { y: 3 });
+    stand('oak', 0, -80);
+    const street = new Vector3(0, 1.65, 0);
+    // Just below the horizon, and the upper half.
+    for (const y of [1.6, 2.8]) expect(hover.choose(point(0, y, -9.9, street), all)).toBe(wall);
+    expect(hover.choose(point(0, 3.1, -8, street), all)).toBe(roof);
+    // Beyond what is searched inch by inch.
+    const far = stand('wall', 20, -50);
+    stand('oak', 20, -90);
+    expect(hover.choose(point(20, 1.4, -50, new Vector3(20, 1.65, 0)), all)).toBe(far);
   });
 
   test('a storey above the player is not in the way', () => {

@@ -1,7 +1,7 @@
 import type { CatalogEntry } from '../../catalog/types';
 import { HIDE, inHide } from '../../sim/bounds';
 import { clamp, toNumber } from '../../sim/math';
-import type { Point, SimWorld } from '../../sim/types';
+import type { ColShape, Point, SimWorld } from '../../sim/types';
 import type { City } from '../../world/city';
 import { hangingBox, middleOf } from './hanging';
 import { type BodyHit, type Rays, WORLD_TO, type WorldHit } from './rays';
@@ -19,6 +19,8 @@ export interface BuilderPoint extends Point {
   hitY: number | undefined;
   /** And how far from the eye, or how far it has looked, m; 0 in the other views. */
   away: number;
+  /** The body that it meets there; none: the ground. */
+  body: ColShape | undefined;
 }
 
 /** Tiles dock to those whose edge is this near, m. */
@@ -43,20 +45,22 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
   /** Half the edge of the widest tile that can stand somewhere; prefab ones stand as their parts. */
   const widest = Math.max(0, ...[...rules.catalog.values()].map(({ grid = 0, pf }) => (pf ? 0 : grid)));
   const reach = DOCKING + (widest * SCALES[1]) / 2;
-  const bPos: BuilderPoint = { x: 0, z: 0, ok: false, y: 0, rot: undefined, hitY: undefined, away: 0 };
+  const nowhere = { ok: false, y: 0, rot: undefined, hitY: undefined, away: 0, body: undefined };
+  const bPos: BuilderPoint = { x: 0, z: 0, ...nowhere };
 
   /** Half a tile's edge as it is placed, m. */
   const half = (entry: CatalogEntry | undefined, scale: number) => ((entry?.grid ?? 0) * scale) / 2;
 
   /** Takes the pointer's point; `covered`: a window lies over the city. */
   function aimPoint(covered: boolean): void {
-    Object.assign(bPos, { ok: false, y: 0, rot: undefined, hitY: undefined, away: 0 });
+    Object.assign(bPos, nowhere);
     if (state.bOverPanel || covered) return;
     const seen = isEgo() ? rays.rayWorld() : undefined;
     if (isEgo()) bPos.away = seen?.away ?? WORLD_TO;
     const hit = seen ?? rays.rayGround(bFloor());
     if (!hit) return;
     if (seen) bPos.hitY = seen.y - sim.terrain.height(seen.x, seen.z);
+    bPos.body = seen?.body;
     const isPlacing = state.bTool === 'place';
     const isTerrain = rules.isTerrain(state.bKind);
     const entry = rules.catalog.get(state.bKind);

@@ -13,6 +13,8 @@ export interface WorldHit extends Spot {
   /** How far from the eye, m. */
   away: number;
   on: 'floor' | 'wall' | 'ceiling';
+  /** None: the ground. */
+  body: ColShape | undefined;
 }
 
 /** A body that the pointer meets, and where. */
@@ -31,7 +33,7 @@ const NEAR_GROUND = 0.02;
 /** Bodies are looked for up to this height over the ground, in steps of so much; m. */
 const BODY_BAND = 16;
 const BODY_STEP = 0.2;
-/** A flat ray is searched over its last stretch alone, m. */
+/** A flat ray is searched no farther, m: nothing is drawn there. */
 const FARTHEST_BODY = 240;
 /** At eye height: from here to there, in steps of so much, then halved so often; m. */
 const WORLD_FROM = 0.3;
@@ -78,12 +80,15 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
 
   const topOf = (body: ColShape) => sim.terrain.height(body.x, body.z) + body.h;
 
-  /** The first body on the way to a point of the ground; `standing`: one to stand on. */
-  function rayBody(gx: number, gz: number, standing: boolean): BodyHit | undefined {
+  /**
+   * The first body on the way to a point of the ground; `standing`: one to stand on; `below`: the pointer comes from
+   * eye height and passes under storeys.
+   */
+  function rayBody(gx: number, gz: number, standing: boolean, below = false): BodyHit | undefined {
     if (direction.y >= -0.0001) return undefined;
     const ground = sim.terrain.height(gx, gz);
-    const end = (ground - origin.y) / direction.y;
-    const start = Math.max(0, (ground + BODY_BAND - origin.y) / direction.y, end - FARTHEST_BODY);
+    const start = Math.max(0, (ground + BODY_BAND - origin.y) / direction.y);
+    const end = Math.min((ground - origin.y) / direction.y, start + FARTHEST_BODY);
     for (let t = start; t < end; t += BODY_STEP) {
       const [x, y, z] = [origin.x + t * direction.x, origin.y + t * direction.y, origin.z + t * direction.z];
       const cell = cellAt(sim, x, z);
@@ -92,8 +97,9 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
       for (const { shapes } of cell) {
         for (const body of shapes) {
           if (standing && !body.top) continue;
-          if (!shapeHas(body, x, z, B_SEAM) || isOverhead(body.id)) continue;
+          if (!shapeHas(body, x, z, B_SEAM) || (!below && isOverhead(body.id))) continue;
           const top = topOf(body);
+          if (below && y < top - body.h + body.lo) continue;
           if (y <= top + 0.02 && (!best || top > best.top)) best = { body, x, z, top };
         }
       }
@@ -102,16 +108,18 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
     return undefined;
   }
 
-  function rwSolid(x: number, y: number, z: number): boolean {
-    if (y <= sim.terrain.height(x, z)) return true;
+  const rwSolid = (x: number, y: number, z: number) =>
+    y <= sim.terrain.height(x, z) || bodyAt(x, y, z) !== undefined;
+
+  function bodyAt(x: number, y: number, z: number): ColShape | undefined {
     for (const { shapes } of cellAt(sim, x, z) ?? []) {
       for (const body of shapes) {
         if (!shapeHas(body, x, z)) continue;
         const ground = sim.terrain.height(body.x, body.z);
-        if (y >= ground + body.lo && y <= ground + body.h) return true;
+        if (y >= ground + body.lo && y <= ground + body.h) return body;
       }
     }
-    return false;
+    return undefined;
   }
 
   /** The point just before the first wall, floor or ceiling that the pointer meets. */
@@ -130,7 +138,8 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
         if (isSolid(at(middle))) solid = middle;
         else free = middle;
       }
-      return { ...at(free), away: free, on: sideOf(at(free), at(solid)) };
+      const { x, y, z } = at(solid);
+      return { ...at(free), away: free, on: sideOf(at(free), at(solid)), body: bodyAt(x, y, z) };
     }
     return undefined;
   }
@@ -164,5 +173,13 @@ export function createRays({ sim, ray, groundY, isOverhead }: RaysEnv) {
     return Math.max(0, best - sim.terrain.height(x, z));
   }
 
-  return { eye: origin as Readonly<Vector3>, rayGround, rayBody, rayWorld, rayBox, stackBase };
+  return {
+    eye: origin as Readonly<Vector3>,
+    rayGround,
+    rayBody,
+    rayWorld,
+    rayBox,
+    stackBase,
+    hasBody: (id: number) => sim.colOf.has(id),
+  };
 }
