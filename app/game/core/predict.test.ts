@@ -122,6 +122,7 @@ test.each([
 test.each([
   ['a vehicle without a direction', { vh: { kind: 'car', yaw: 'north', v: 4 } }],
   ['a climb that is none', { mq: 5 }],
+  ['a climb beyond every map', { mq: { t: 0, dur: 1, a: 0.5, h: 1, sx: 0, sz: 0, nx: 1e17, nz: 0 } }],
 ])('%s shows nowhere, and the next message is right again', (_, broken) => {
   const { predictor, frame, server } = play();
   for (let n = 0; n < 3; n++) frame(1 / 60);

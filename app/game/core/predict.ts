@@ -1,3 +1,4 @@
+import { FARTHEST } from '../sim/bounds';
 import { angleDiff, toNumber } from '../sim/math';
 import { stepCommand } from '../sim/move';
 import type { ClimbState, MoveInput, MoveState, SimWorld, VehicleState } from '../sim/types';
@@ -107,6 +108,8 @@ export function createPredictor(env: PredictEnv): Predictor {
     target.pz = target.z;
     target.py = target.y;
     stepCommand(sim, target, command);
+    // A broken climb leads anywhere: whoever is nowhere is searched for in no cell.
+    if (Math.max(Math.abs(target.x), Math.abs(target.z)) > FARTHEST) target.x = target.z = Number.NaN;
   }
 
   function nextCommand(): MoveCommand {
