@@ -7,6 +7,7 @@ interface Turn {
   /** What the browser counts; 120 is a notch. */
   count?: number;
   shift?: boolean;
+  ctrl?: boolean;
   mode?: number;
   /** ms since the last one */
   after?: number;
@@ -15,11 +16,11 @@ interface Turn {
 function turn(...turns: Turn[]): number[] {
   const place = new EventTarget();
   let timeStamp = 0;
-  return turns.map(({ x = 0, y = 0, count = 0, shift = false, mode = 0, after = 16 }) => {
+  return turns.map(({ x = 0, y = 0, count = 0, shift = false, ctrl = false, mode = 0, after = 16 }) => {
     timeStamp += after;
     const [wheelDeltaX, wheelDeltaY] = [-Math.sign(x) * count, -Math.sign(y) * count];
     const way = { deltaX: x, deltaY: y, deltaMode: mode, wheelDeltaX, wheelDeltaY };
-    return notchesOf({ ...way, shiftKey: shift, timeStamp, currentTarget: place }) + 0;
+    return notchesOf({ ...way, shiftKey: shift, ctrlKey: ctrl, timeStamp, currentTarget: place }) + 0;
   });
 }
 
@@ -44,7 +45,9 @@ test.each<[string, Turn[], number[]]>([
   ['small movements that count as notches', times(4, { y: 25, count: 120 }), [0, 0, 0, 1]],
   ['the other way: what was turned before counts no more', [{ y: 90 }, { y: -20 }, { y: 90 }], [0, 0, 0]],
   ['a rest from long ago', [{ y: 90 }, { y: 20, after: 2000 }], [0, 0]],
-  ['a notch leaves no rest', [{ y: 90 }, { y: 100, count: 120 }, { y: 20 }], [0, 1, 0]],
+  ['steps of a free wheel, heard together', [50, 100, 50].map((y) => ({ y, count: y * 1.2 })), [0, 1, 1]],
+  ['fingers that stray sideways', [{ y: 60 }, { x: 5 }, { y: 60 }], [0, 0, 1]],
+  ['fingers that spread', times(5, { y: -4, count: 120, ctrl: true }), [0, 0, 0, -1, 0]],
   ['Shift, which turns it sideways', [{ x: -100, count: 120, shift: true }], [-1]],
   ['a sideways movement', times(3, { x: 100, count: 120 }), [0, 0, 0]],
 ])('%s', (_, turns, notches) => expect(turn(...turns)).toEqual(notches));

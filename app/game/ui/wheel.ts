@@ -1,5 +1,7 @@
 /** Way of a touchpad that counts as one notch, px. */
 const NOTCH = 100;
+/** The same for two fingers that spread on it, which the browser tells as a wheel turned with Ctrl: a sixth further, px. */
+const PINCH_NOTCH = 16;
 /** What the browser counts for a notch of a mouse, however far the system's settings let it scroll. */
 const NOTCH_COUNT = 120;
 /** A mouse that scrolls by single lines turns 33 px; less is no notch, whatever was counted for it. */
@@ -9,7 +11,7 @@ const PAUSE = 500;
 
 type Turn = Pick<
   WheelEvent,
-  'deltaX' | 'deltaY' | 'deltaMode' | 'shiftKey' | 'timeStamp' | 'currentTarget'
+  'deltaX' | 'deltaY' | 'deltaMode' | 'shiftKey' | 'ctrlKey' | 'timeStamp' | 'currentTarget'
 > & {
   wheelDeltaX?: number;
   wheelDeltaY?: number;
@@ -26,14 +28,18 @@ export function notchesOf(event: Turn): number {
   // With Shift some systems turn the wheel sideways.
   const isAside = event.shiftKey && event.deltaY === 0;
   const way = inPixels(event, isAside ? event.deltaX : event.deltaY, NOTCH);
-  const count = (isAside ? event.wheelDeltaX : event.wheelDeltaY) ?? 0;
-  const whole = wholeNotches(Math.abs(way), Math.abs(count));
+  // Fingers that stray sideways for a moment go on afterwards.
+  if (way === 0) return 0;
+  const count = Math.abs((isAside ? event.wheelDeltaX : event.wheelDeltaY) ?? 0);
+  const whole = wholeNotches(Math.abs(way), count);
+  const isPinch = event.ctrlKey && whole === 0 && count === NOTCH_COUNT;
+  const turned = whole > 0 ? Math.sign(way) * whole * NOTCH : isPinch ? (way * NOTCH) / PINCH_NOTCH : way;
   const place = event.currentTarget!;
   const rest = rests.get(place);
   const goesOn = rest && event.timeStamp - rest.at < PAUSE && rest.way * way > 0;
-  const sum = way + (goesOn ? rest.way : 0);
-  rests.set(place, { way: whole > 0 ? 0 : sum % NOTCH, at: event.timeStamp });
-  return whole > 0 ? Math.sign(way) * whole : Math.trunc(sum / NOTCH);
+  const sum = turned + (goesOn ? rest.way : 0);
+  rests.set(place, { way: sum % NOTCH, at: event.timeStamp });
+  return Math.trunc(sum / NOTCH);
 }
 
 function wholeNotches(way: number, count: number): number {
