@@ -6,8 +6,8 @@ import { waitForGraphics } from './noGraphics';
 const NEAR = 0.1;
 /** What is seen before the day is known. */
 const DUSK = 0x14161c;
-/** After a fault of the graphics card the browser gives the picture back within about a second, or not at all, ms. */
-const GIVEN_BACK_MS = 4000;
+/** After a fault of the graphics card the browser gives the picture back within seconds, or not at all, ms. */
+const GIVEN_BACK_MS = 10_000;
 
 export interface View3dEnv {
   canvas: HTMLCanvasElement;
@@ -24,8 +24,11 @@ export function createView3d({ canvas, quit, onLost }: View3dEnv) {
   scene.fog = new Fog(DUSK, 30, 70);
   const camera = new PerspectiveCamera(FOV_ABOVE, innerWidth / innerHeight, NEAR, FAR);
   const renderer = createRenderer(canvas, quit);
+  let waiting: ReturnType<typeof setTimeout> | undefined;
   canvas.addEventListener('webglcontextlost', () => {
-    setTimeout(() => renderer.getContext().isContextLost() && onLost(), GIVEN_BACK_MS);
+    // Each fault has the whole time.
+    clearTimeout(waiting);
+    waiting = setTimeout(() => renderer.getContext().isContextLost() && onLost(), GIVEN_BACK_MS);
   });
   addEventListener('resize', () => {
     camera.aspect = innerWidth / innerHeight;
