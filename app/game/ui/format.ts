@@ -42,8 +42,9 @@ export function ago(ts: number, now = Date.now() / 1000): string {
  */
 export const apart = (text: string) => (FROM_THE_RIGHT.test(text) ? `\u2068${text}\u2069` : text);
 
-/** Letters of Hebrew, Arabic and the scripts beside them. */
-const FROM_THE_RIGHT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/;
+/** Letters of Hebrew, Arabic and the scripts beside them, and invisible signs that turn any others round. */
+const FROM_THE_RIGHT =
+  /[\u0590-\u08ff\u200f\u202b\u202e\u2067\ufb1d-\ufdff\ufe70-\ufefc\ud802\ud803\ud83a\ud83b]/;
 
 /** At most `decimals` decimals, without trailing zeros. */
 export function fmtShort(value: number, decimals = 1): string {

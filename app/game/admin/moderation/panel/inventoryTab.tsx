@@ -7,6 +7,7 @@ import type { ItemIcons } from '../../../models/itemIcons';
 import { rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
+import { apart } from '../../../ui/format';
 import { ItemTile } from '../../../ui/itemTile';
 import { letGo } from '../../../ui/keys';
 import { isRecord, type Message } from '../../../wire';
@@ -124,7 +125,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     if (!carried) return;
     // Whoever has left by the time of the answer must not be taken for somebody else.
     const { owner: id, name } = carried;
-    const question = `Wirklich das gesamte Inventar von ${name || 'diesem Spieler'} löschen (auch getragene Ausrüstung)?`;
+    const question = `Wirklich das gesamte Inventar von ${apart(name || 'diesem Spieler')} löschen (auch getragene Ausrüstung)?`;
     const answers = { title: 'Inventar leeren', okText: 'Alles löschen', danger: true };
     if (await uiConfirm(question, answers)) desk.send('inv_clear', { id });
   }
@@ -253,7 +254,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   function summary({ name, items, rows, weight: { cur, max, over } }: Carried): string {
     const used = lying(items).reduce((sum, { type }) => sum + normType(type).w * normType(type).h, 0);
     const tooMuch = cur > max ? ` (überladen, bis +${over} kg möglich)` : '';
-    return `${name}: ${fmt1(cur)} / ${fmt1(max)} kg${tooMuch} · Plätze ${used} / ${rows * PP_COLS}`;
+    return `${apart(name)}: ${fmt1(cur)} / ${fmt1(max)} kg${tooMuch} · Plätze ${used} / ${rows * PP_COLS}`;
   }
 
   return {

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from 'preact';
+import { apart } from '../../../ui/format';
 import type { Message } from '../../../wire';
 
 /** One page of the Mod Panel. */
@@ -46,7 +47,7 @@ export interface PanelDesk {
 
 /** The player list for a choice, the own name marked. */
 export const playerOptions = ({ players, ownId }: PanelDesk) =>
-  players.map(({ id, name }) => [String(id), id === ownId ? `${name} (ich)` : name] as const);
+  players.map(({ id, name }) => [String(id), id === ownId ? `${apart(name)} (ich)` : name] as const);
 
 /** A number as an administrator has typed it; nothing for an empty field or any other text. */
 export function typedNumber(text: string): number | undefined {
