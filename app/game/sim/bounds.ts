@@ -3,6 +3,8 @@ import type { Point, SimWorld } from './types';
 
 /** No map reaches this far, m. What claims to stand there counts as missing: so far out, a step is lost in rounding. */
 export const FARTHEST = 10_000;
+/** Nothing reaches farther from where it stands, m: a kind may come from outside and claim any size. */
+export const MAX_REACH = 2000;
 /** The hideout: a room of one chunk outside the map, m. */
 export const HIDE = { x0: 512, x1: 544, z0: 0, z1: 32 };
 const WALL = 0.3;

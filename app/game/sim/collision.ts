@@ -1,3 +1,4 @@
+import { MAX_REACH } from './bounds';
 import { toNumber } from './math';
 import type {
   BodyDefinition,
@@ -15,8 +16,6 @@ import { entryOf } from './world';
 export const COL_CELL = 16;
 /** A body is also filed in the cells this near to it, so one cell tells all there is around a point. */
 export const COL_MARGIN = 3;
-/** Farther from its object no body is filed, m: a kind may come from outside and claim any size. */
-const MAX_REACH = 2000;
 /** Highest stair step or storey edge that is walked up without jumping, m. */
 export const STEP_H = 0.4;
 

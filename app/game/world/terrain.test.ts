@@ -66,6 +66,8 @@ test('a piece off every map or of absurd size is left out', () => {
   const rows = places.map((x, id): TerrainRow => [id, 'ter_hill', x, 0, 0, 1, 4]);
   const sizes = [31, 1e12].map((scale, i): TerrainRow => [9 + i, 'ter_hill', 0, 0, 0, scale, 4]);
   expect(terrainOf(...rows, ...sizes).count()).toBe(0);
+  const sea = createTerrain(new Map([['ter_sea', { name: 'Meer', R: 5000, h: 1, min: 1, max: 1 }]]));
+  expect(sea.add({ id: 1, kind: 'ter_sea', x: 0, z: 0, rot: 0, scale: 1, hgt: 1 })).toBeUndefined();
 });
 
 test('a piece replaces the one with its id, and goes without a trace', () => {

@@ -1,4 +1,4 @@
-import { FARTHEST } from '../sim/bounds';
+import { FARTHEST, MAX_REACH } from '../sim/bounds';
 import { clamp, toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
 import { isWithinLimits } from './objectLimits';
@@ -144,7 +144,7 @@ export function createTerrain(DEFS: Map<string, TerrainKindDef> = new Map(TERR_D
     const piece = prepare(kind, def, desc, fixH(kind, desc.hgt));
     remove(piece.id);
     const { x, z, reach } = piece;
-    if (!(Math.abs(x) + Math.abs(z) + reach < FARTHEST)) return undefined;
+    if (!(Math.abs(x) + Math.abs(z) < FARTHEST && reach <= MAX_REACH)) return undefined;
     objs.set(piece.id, piece);
     for (let cx = Math.floor((x - reach) / CELL); cx <= Math.floor((x + reach) / CELL); cx++) {
       for (let cz = Math.floor((z - reach) / CELL); cz <= Math.floor((z + reach) / CELL); cz++) {
