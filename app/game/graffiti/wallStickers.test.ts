@@ -57,11 +57,11 @@ test('a sticker shows once its wall and its motif are there, and again when the 
 });
 
 test('an endless list of stickers is cut off', () => {
-  const list = Array.from({ length: 10_000 }, (_, id) => ({ ...sticker, id }));
+  const list = Array.from({ length: 20_000 }, (_, id) => ({ ...sticker, id }));
   say('list', { oid: 1, list });
   giveMotif();
   surfaces.registerNode(wall(), 1, { relief: false });
-  expect(quads()).toHaveLength(2000);
+  expect(quads()).toHaveLength(10_000);
 });
 
 test('a motif long out of sight takes no memory, and comes back with its wall', () => {

@@ -1,6 +1,5 @@
 import { BufferAttribute, BufferGeometry, CanvasTexture, type Mesh, SRGBColorSpace } from 'three';
 import { splitSurfaceId } from '../paint/paintProtocol';
-import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
 import type { Message, Send } from '../wire';
 import type { PaintFace } from './faces';
@@ -9,6 +8,8 @@ import type { MotifPainter } from './motifPainter';
 import { makeDecal, makePaintMaterial, type PaintMaterial } from './paintLayer';
 import type { SurfaceEntry, Surfaces } from './surfaces';
 
+/** Stickers on one object: more than find room on it. */
+const MAX_STICKERS = 10_000;
 const REQUEST_MS = 150;
 const REQUEST_SIZE = 16;
 /** A motif that did not come is asked for again after this time. */
@@ -189,7 +190,7 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     motif.quads++;
     const layer = surfaces.layerOf(entry);
     layer.add(sticker.quad);
-    layer.updateMatrixWorld(true);
+    sticker.quad.updateMatrixWorld(true);
   }
 
   function removeQuad(sticker: StuckSticker) {
@@ -241,10 +242,7 @@ export function createWallStickers({ send, surfaces, painter, touch }: WallStick
     onMessage(message: Message) {
       const [sid, oid] = [toNumber(message.sid, -1), toNumber(message.oid, -1)];
       if (message.a === 'list')
-        stkSyncOid(
-          oid,
-          rowsOf(message.list, (record) => record),
-        );
+        stkSyncOid(oid, Array.isArray(message.list) ? message.list.slice(0, MAX_STICKERS) : []);
       else if (message.a === 'add') stkAdd(message.s);
       else if (message.a === 'del') stkRemove(toNumber(message.id, -1));
       else if (message.a === 'clear') stkClear(sid, oid);
