@@ -38,10 +38,18 @@ test('the 31st snapshot pushes the oldest out', () => {
 });
 
 test('a row without a place on the map counts as missing, whatever it tells of', () => {
-  const wrong = [{ x: '12' }, { z: null }, { aim: 'north' }, { x: 1e17 }, { z: -1e308 }];
-  const rows = [...wrong, {}].map((more, id) => ({ id, x: 0, z: 0, aim: 0, ...more }));
+  const wrong = [
+    { x: '12' },
+    { z: null },
+    { aim: 'north' },
+    { x: 1e17 },
+    { z: -1e308 },
+    { vh: 'bike' },
+    { mq: 5 },
+  ];
+  const rows = [{ vh: null, mq: null }, ...wrong].map((more, id) => ({ id, x: 0, z: 0, aim: 0, ...more }));
   const state = readState({ ts: 1000, players: [null, ...rows], bullets: rows, veh: rows, mv: 'none' });
-  expect(state).toEqual({ ts: 1000, players: [rows[5]], bullets: [rows[5]], veh: [rows[5]], mv: [] });
+  expect(state).toEqual({ ts: 1000, players: [rows[0]], bullets: [rows[0]], veh: [rows[0]], mv: [] });
   expect(readState({ players: rows })).toBeUndefined();
 });
 

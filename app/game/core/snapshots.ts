@@ -87,11 +87,12 @@ export interface Snapshot {
 /** Rows of a kind in one snapshot: more than any server has within sight of a player. */
 const MAX_ROWS = 1000;
 
-/** A row without a place on the map would spoil every later reckoning with it: it counts as missing. */
+/** A row that tells no place on the map would spoil every later reckoning with it: it counts as missing. */
 const placed: Read<unknown> = (row) => {
   if (!isRecord(row)) return undefined;
-  const { id, x, z, aim = 0 } = row;
-  return isNumber(id) && isNumber(aim) && isPlace(x) && isPlace(z) ? row : undefined;
+  const { id, x, z, aim = 0, vh, mq } = row;
+  const isPlaced = isNumber(id) && isNumber(aim) && isPlace(x) && isPlace(z);
+  return isPlaced && [vh, mq].every((ride) => !ride || isRecord(ride)) ? row : undefined;
 };
 const isPlace = (value: unknown) => isNumber(value) && Math.abs(value) <= FARTHEST;
 const rowsIn = <Row>(list: unknown) => (listOf(placed, MAX_ROWS)(list) ?? []) as Row[];
