@@ -41,8 +41,10 @@ export function listOf<T>(read: Read<T>, most: number): Read<T[]> {
       : undefined;
 }
 
-/** More rows than any server has to tell at once, and few enough to be shown without a standstill. */
+/** More rows than most lists ever have, and few enough to be shown without a standstill. */
 const MAX_ROWS = 2000;
+/** For lists that grow with the players and the years: what is cut off would count as gone. */
+export const ALL_ROWS = Number.POSITIVE_INFINITY;
 
 /** What a list from outside holds, row by row; what is no record is left out. */
 export function rowsOf<T>(list: unknown, read: (row: Record<string, unknown>) => T, most = MAX_ROWS): T[] {

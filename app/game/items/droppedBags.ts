@@ -1,5 +1,5 @@
 import type { Object3D } from 'three';
-import { isRecord, rowsOf } from '../reading';
+import { isRecord } from '../reading';
 import { toNumber } from '../sim/math';
 import type { Message } from '../wire';
 import type { Bag } from './reachScan';
@@ -53,7 +53,7 @@ export function createDroppedBags({ scene, makeModel, height }: DroppedBagsEnv):
     onDrops({ a, list, d, id }) {
       if (a === 'list') {
         for (const known of [...dropData.keys()]) dropDel(known);
-        for (const bag of rowsOf(list, (row) => row)) dropAdd(bag);
+        if (Array.isArray(list)) list.forEach(dropAdd);
       } else if (a === 'add') dropAdd(d);
       else if (a === 'del') dropDel(String(id));
     },

@@ -1,5 +1,5 @@
 import type { ComponentChildren } from 'preact';
-import { rowsOf } from '../../reading';
+import { ALL_ROWS, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { createNotice } from '../../ui/notice';
@@ -30,8 +30,6 @@ export const NOTE_MS = 4000;
 /** A list may have left the server this long before a change got there; one that is missing by then is asked for, ms. */
 export const LATE_MS = 1500;
 /** Messages that bring no page. */
-/** All there ever were: more than other lists hold. */
-const MAX_BANS = 10_000;
 const NEWS: ReadonlySet<string> = new Set(['ok', 'err', 'badge']);
 
 export interface ModerationWindowEnv {
@@ -209,23 +207,23 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
 
   const replies: Record<string, (message: Message) => void> = {
     reports({ list }) {
-      shown.reports = rowsOf(list, readPlayerReport);
+      shown.reports = rowsOf(list, readPlayerReport, ALL_ROWS);
     },
     gfx_list({ f, list }) {
       gfxFilter = f === 'closed' ? 'closed' : 'open';
       gfxOpenId = 0;
-      shown.graffiti = rowsOf(list, readGraffitiReport);
+      shown.graffiti = rowsOf(list, readGraffitiReport, ALL_ROWS);
     },
     gfx_detail(message) {
       gfxOpenId = toNumber(message.id);
       shown.detail = readGraffitiDetail(message);
     },
     players({ list, assign }) {
-      shown.players = rowsOf(list, readPlayer);
+      shown.players = rowsOf(list, readPlayer, ALL_ROWS);
       shown.assign = rowsOf(assign, readRankRow);
     },
     bans({ list }) {
-      shown.bans = rowsOf(list, readBan, MAX_BANS);
+      shown.bans = rowsOf(list, readBan, ALL_ROWS);
     },
     perms({ tabs, ranks, on }) {
       const texts = (list: unknown) => (Array.isArray(list) ? list.map(String) : []);

@@ -1,4 +1,4 @@
-import { rowsOf } from '../../reading';
+import { ALL_ROWS, rowsOf } from '../../reading';
 import { apart } from '../../ui/format';
 import type { Message } from '../../wire';
 import { placeOf } from '../placeOf';
@@ -197,7 +197,7 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       ...ofPost(state, came.id, { likes, liked, comments: total, trade }),
       detail: { ...came, mineFlag: Boolean(mine) },
       isAdmin: Boolean(admin),
-      comments: rowsOf(comments, readComment),
+      comments: rowsOf(comments, readComment, ALL_ROWS),
     };
   },
   liked: (state, { id, liked, likes }) => ofPost(state, id, { liked: Boolean(liked), likes: count(likes) }),

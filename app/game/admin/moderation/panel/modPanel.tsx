@@ -1,6 +1,6 @@
 import type { LootTypes } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
-import { rowsOf } from '../../../reading';
+import { ALL_ROWS, rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
@@ -133,7 +133,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
 
   function takePlayers({ list }: Message) {
     const own = env.ownId();
-    const players = rowsOf(list, ({ id, name }) => ({ id: toNumber(id), name: textOf(name) }));
+    const players = rowsOf(list, ({ id, name }) => ({ id: toNumber(id), name: textOf(name) }), ALL_ROWS);
     ppPlayers = players.sort((a, b) => Number(b.id === own) - Number(a.id === own));
     if (!players.some(({ id }) => id === ppTarget)) ppTarget = own;
     loadPlayer();
