@@ -70,8 +70,10 @@ test('what a pen draws is saved once, however often one clicks, and comes back p
 
 test('what is being drawn outlives a lost connection, for who has drawn it', async () => {
   async function loseConnection(name: string) {
+    // The page that goes shows its login once more.
+    const begun = page.waitForNavigation();
     const elsewhere = await connectClient(stage.url, name);
-    await page.waitForSelector('#login:not([hidden])');
+    await begun;
     elsewhere.close();
   }
   const saved = await pixels();
