@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, encodeStrokeMsg } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import { sampleStrokes } from '../app/game/paint/sampleWall';
@@ -102,10 +102,10 @@ async function paintOn(id: number) {
   other.frames.length = 0;
   builder.sendBytes(encodeStrokeMsg(id * 2048 + 4, encodeStrokeStandalone(sampleStrokes(1)[0])));
   let seen = 1;
-  await vi.waitFor(() => expect(other.frames).toHaveLength(seen));
+  await expect.poll(() => other.frames).toHaveLength(seen);
   return async () => {
     seen++;
-    await vi.waitFor(() => expect(other.frames).toHaveLength(seen));
+    await expect.poll(() => other.frames).toHaveLength(seen);
     const { surfaceId, strokes } = decodePaintBatch(other.frames[seen - 1])!;
     expect([surfaceId % 2048, strokes.length]).toEqual([4, 1]);
     return Math.floor(surfaceId / 2048);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, encodeStrokeMsg } from '../app/game/paint/paintProtocol';
 import { encodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
 import { sampleStrokes } from '../app/game/paint/sampleWall';
@@ -32,7 +32,7 @@ test('from a reported wall to the ban: only that painter loses his strokes, and 
   const [toy, king, passer] = [await join('Toy'), await join('King'), await join('Passer')];
   admin.send({ t: 'paint_dims', list: [[2, 4, 4, 3]] });
   for (const [i, bytes] of strokes.entries()) (i < 4 ? toy : king).sendBytes(encodeStrokeMsg(WALL, bytes));
-  await vi.waitFor(() => expect(passer.frames).toHaveLength(6));
+  await expect.poll(() => passer.frames).toHaveLength(6);
 
   passer.send({ t: 'gfx_report', sid: WALL, u: 0.5, v: 0.5 });
   expect((await passer.next('gfxres')).ok).toBe(true);
@@ -50,7 +50,7 @@ test('from a reported wall to the ban: only that painter loses his strokes, and 
   passer.frames.length = 0;
   admin.send({ t: 'mod', a: 'gfx_remove', id: list[0].id, uid: detail.authors[0].uid });
   expect(await passer.next('paint_clear')).toMatchObject({ oid: 2, mi: 4 });
-  await vi.waitFor(() => expect(passer.frames).toHaveLength(1));
+  await expect.poll(() => passer.frames).toHaveLength(1);
   const left = decodePaintBatch(passer.frames[0])?.strokes.map((bytes) => Buffer.from(bytes));
   expect(left).toEqual(strokes.slice(4).map((bytes) => Buffer.from(bytes)));
 
@@ -60,9 +60,11 @@ test('from a reported wall to the ban: only that painter loses his strokes, and 
   await expect(join('Toy')).rejects.toThrow('Crossing pieces');
   admin.send({ t: 'mod', a: 'bans' });
   const bans = await answer<Message & { list: { id: number }[] }>(admin, 'bans');
+  // The answers to what he did before lie there still.
+  admin.inbox.length = 0;
   admin.send({ t: 'mod', a: 'unban', id: bans.list[0].id });
   await answer(admin, 'ok');
-  await vi.waitFor(async () => (await join('Toy')).close());
+  (await join('Toy')).close();
   for (const client of [king, passer]) client.close();
 });
 

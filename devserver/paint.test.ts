@@ -1,5 +1,5 @@
 import { Group } from 'three';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { packStrokes, toB64 } from '../app/game/graffiti/motif';
 import { createWallStickers } from '../app/game/graffiti/wallStickers';
 import { decodePaintBatch, decodeSurfaceImage, encodeStrokeMsg } from '../app/game/paint/paintProtocol';
@@ -23,7 +23,8 @@ const city = () => ({
   terrain: [],
   colliders: {},
 });
-const strokes = sampleStrokes(400).map(encodeStrokeStandalone);
+/** Dots: what takes long to draw says no more here. */
+const strokes = sampleStrokes(400).map((stroke) => encodeStrokeStandalone({ ...stroke, n: 1 }));
 
 let server: DevServer;
 beforeAll(async () => {
@@ -57,7 +58,7 @@ test('others see a stroke at once, who comes later sees it too, the painter only
   const [painter, other] = [await connectClient(server.url, 'Ada'), await connectClient(server.url, 'Ben')];
   painter.send({ t: 'paint_dims', list: [[2, 4, 4, 3]] });
   painter.sendBytes(encodeStrokeMsg(NEAR, strokes[0]));
-  await vi.waitFor(() => expect(other.frames).toHaveLength(1));
+  await expect.poll(() => other.frames).toHaveLength(1);
   expect(decodePaintBatch(other.frames[0])?.strokes.map((bytes) => Buffer.from(bytes))).toEqual([
     Buffer.from(strokes[0]),
   ]);
@@ -67,7 +68,7 @@ test('others see a stroke at once, who comes later sees it too, the painter only
   expect(painter.frames).toEqual([]);
 
   for (const stroke of strokes.slice(1, 4)) painter.sendBytes(encodeStrokeMsg(NEAR, stroke));
-  await vi.waitFor(() => expect(other.frames).toHaveLength(4));
+  await expect.poll(() => other.frames).toHaveLength(4);
   const late = await connectClient(server.url, 'Cid');
   expect((await load(late, NEAR)).strokes).toEqual(strokes.slice(0, 4).map((bytes) => Buffer.from(bytes)));
   expect((await load(late, FAR)).strokes).toEqual([]);
@@ -83,16 +84,10 @@ test('a crowded wall comes as one picture and the strokes since', async () => {
   const sid = NEAR + 1;
   painter.send({ t: 'paint_dims', list: [[2, 5, 4, 3]] });
   for (const stroke of strokes) painter.sendBytes(encodeStrokeMsg(sid, stroke));
-  await vi.waitFor(
-    async () => {
-      const wall = await load(painter, sid);
-      expect(wall.images).toHaveLength(1);
-      expect(wall.strokes).toEqual(strokes.slice(300).map((bytes) => Buffer.from(bytes)));
-    },
-    { timeout: 20_000, interval: 200 },
-  );
+  await expect.poll(async () => (await load(painter, sid)).images.length).toBe(1);
+  expect((await load(painter, sid)).strokes).toEqual(strokes.slice(300).map((bytes) => Buffer.from(bytes)));
   painter.close();
-}, 30_000);
+});
 
 /** A player with one can and one sticker. */
 function playWithSticker() {

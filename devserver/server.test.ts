@@ -1,7 +1,10 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { MoveState, VehicleRow } from '../app/game/sim/types';
 import type { Message } from '../app/game/wire';
+import { movementFamily } from './families/movement';
+import { createGame } from './game';
+import { CMD_RATE, MOVE } from './gameRules';
 import { createDevServer, type DevServer } from './server';
 import { testCity } from './testCity';
 import { connectClient, type TestClient } from './testClient';
@@ -90,16 +93,23 @@ describe('whoever sends nonsense is dropped, and nobody else', () => {
   });
 });
 
-test('commands ahead of time do not move anybody faster', async () => {
-  const strict = await createDevServer({ port: 0, burst: 10, city: testCity() });
-  const client = await connectClient(strict.url, 'Hasty');
-  const from = rowOf(await seen(client, () => true), 'Hasty')!;
-  for (let i = 0; i < 200; i++) client.input({ dz: -1, aim: 1.1 });
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  const last = client.input({});
-  const to = rowOf(await seen(client, (state) => rowOf(state, 'Hasty')!.seq === last), 'Hasty')!;
-  expect(Math.hypot(to.x - from.x, to.z - from.z)).toBeLessThan(2);
-  await strict.close();
+test('commands ahead of time do not move anybody faster', () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const { join, message } = createGame({ city: testCity(), makers: [movementFamily], burst: 10 });
+  const connection = { send() {}, sendBytes() {}, close() {} };
+  const player = join({ id: 1, name: 'Hasty', first: false, isNew: true }, connection);
+  const { x, z } = player.move;
+  let seq = 0;
+  /** Sends 200 commands at once; answers how many steps he has come since the start. */
+  const hurry = () => {
+    const keys = { dx: 0, dz: -1, sx: 0, aim: 1.1, ad: 2, rel: true };
+    for (let i = 0; i < 200; i++) message(player, { t: 'input', seq: ++seq, ...keys });
+    return (Math.hypot(player.move.x - x, player.move.z - z) * CMD_RATE) / MOVE.speed;
+  };
+  expect(hurry()).toBeCloseTo(10);
+  clock.mockReturnValue(1100);
+  expect(hurry()).toBeCloseTo(16);
+  clock.mockRestore();
 });
 
 test('chunks, then what belongs to them, then the end of the request; the map gets everything', async () => {

@@ -8,6 +8,7 @@ export default defineConfig({
     // A busy machine is slow, not wrong.
     testTimeout: 300_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     // Without a graphics card each browser draws with several cores.
     maxWorkers: Math.min(3, Math.ceil(availableParallelism() / 3)),
   },

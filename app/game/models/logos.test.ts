@@ -124,7 +124,7 @@ test('one material per maker; a picture in a folder replaces the drawing and is 
   }, heard);
   existing = 'logos/neon-works.png';
   logoMaterial('Neon/Works!');
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith('Neon/Works!'));
+  await expect.poll(() => heard.mock.calls).toEqual([['Neon/Works!']]);
   expect(asked.filter((address) => address.includes('neon'))).toEqual([
     '../logos/neon-works.png',
     'logos/neon-works.png',

@@ -57,20 +57,24 @@ function line(from: [number, number], to: [number, number], change: Partial<Stro
   return { ...paint, n: 2, pts, tilt: [127, 127, 127, 127], ...change };
 }
 
+/** Enough time for all that can be drawn, also on a busy machine, ms. */
+const PLENTY = 10_000;
+
 function settle(): void {
   for (let pass = 0; PaintSurface.activeCount() > 0; pass++) {
     if (pass > 500) throw new Error('Surfaces never come to rest');
-    // Enough time for all of it, also on a busy machine.
-    PaintSurface.updateActive(10_000);
+    PaintSurface.updateActive(PLENTY);
   }
 }
 
+/** Draws on until a value is as expected. */
+const whileDrawing = <T>(value: () => T) =>
+  expect.poll(() => {
+    PaintSurface.updateActive(PLENTY);
+    return value();
+  });
 /** Lets everything be drawn, server pictures as well. */
-const rest = () =>
-  vi.waitFor(() => {
-    PaintSurface.updateActive(14);
-    expect(PaintSurface.activeCount()).toBe(0);
-  }, 5000);
+const rest = () => whileDrawing(() => PaintSurface.activeCount()).toBe(0);
 
 const pixels = (surface: PaintSurface) => Buffer.from(pixelsOf(surface.texture!.image));
 const alphaAt = (surface: PaintSurface, u: number, v: number) =>
@@ -107,7 +111,7 @@ test('a stroke drawn over several frames looks and is logged as one drawn at onc
   const strokes = sampleStrokes(12);
   const [whole, pieces] = [createSurface(), createSurface()];
   whole.addStrokes(strokes);
-  whole.update(10_000);
+  whole.update(PLENTY);
   pieces.addStrokes(strokes.map((stroke) => ({ ...stroke })));
   let steps = 0;
   while (pieces.getBytes().length < whole.getBytes().length) {
@@ -129,10 +133,7 @@ test('nothing overtakes a server picture that is still being decoded', async () 
   surface.addStrokes([line([0.1, 0.2], [0.9, 0.2], { size: 60, erase: true }), line([0.2, 0.7], [0.8, 0.7])]);
   PaintSurface.updateActive();
   expect([surface.texture, PaintSurface.activeCount()]).toEqual([null, 1]);
-  await vi.waitFor(() => {
-    PaintSurface.updateActive();
-    expect(PaintSurface.activeCount()).toBe(0);
-  });
+  await rest();
   expect(alphaAt(surface, 0.5, 0.2)).toBeLessThan(40);
   expect(alphaAt(surface, 0.5, 0.7)).toBeGreaterThan(200);
   expect(decodeStrokes(surface.getBytes())).toHaveLength(1);
@@ -154,10 +155,7 @@ test.each([
   const surface = createSurface(77);
   surface.addBaseImage(picture);
   surface.addStrokes([line([0.2, 0.7], [0.8, 0.7])]);
-  await vi.waitFor(() => {
-    PaintSurface.updateActive();
-    expect(complaint).toHaveBeenCalled();
-  });
+  await whileDrawing(() => complaint.mock.calls.length).toBe(1);
   settle();
   expect(complaint.mock.calls[0].slice(0, 2)).toEqual(['Snapshot unreadable', 77]);
   expect(unpack).not.toHaveBeenCalled();
@@ -188,10 +186,7 @@ test.each([
   // Fills exactly the wall within the margins.
   canvas.getContext('2d').fillRect(moreX / 2, moreY / 2, 512, 512);
   surface.addBaseImage(new Uint8Array(canvas.toBuffer('image/png')));
-  await vi.waitFor(() => {
-    PaintSurface.updateActive();
-    expect(surface.texture).not.toBeNull();
-  });
+  await whileDrawing(() => surface.texture).not.toBeNull();
   expect(alphaAt(surface, 0.5, 0.5)).toBe(255);
   expect(alphaAt(surface, 0.001, 0.999)).toBe(part === 'inner' ? 255 : 0);
 });
@@ -209,10 +204,7 @@ test('mist reaches over an edge, alike for a stroke and for a server picture of 
   const pictured = pair(1);
   const wall = { id: 1, widthM: 2, heightM: 2 };
   pictured.left.addBaseImage(await drawWallPicture(wall, [encodeStrokeStandalone(stroke)]));
-  await vi.waitFor(() => {
-    PaintSurface.updateActive(14);
-    expect(PaintSurface.activeCount()).toBe(0);
-  });
+  await rest();
   for (const { right } of [live, pictured]) {
     expect(alphaAt(right, 0.005, 0.5)).toBeGreaterThan(100);
     expect(alphaAt(right, 0.2, 0.5)).toBe(0);
@@ -268,7 +260,7 @@ function holdClock() {
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   return (ms: number) => {
     now += ms;
-    PaintSurface.updateActive(10_000);
+    PaintSurface.updateActive(PLENTY);
     settle();
   };
 }
@@ -498,10 +490,7 @@ test('paint far from the edge, or exactly on it, stays on its own panel', async 
   settle();
   expect(right.texture).toBeNull();
   left.addBaseImage(await drawWallPicture({ id: 1, widthM: 2, heightM: 2 }, [encodeStrokeStandalone(seam)]));
-  await vi.waitFor(() => {
-    PaintSurface.updateActive();
-    expect(PaintSurface.activeCount()).toBe(0);
-  });
+  await rest();
   expect(right.texture ? pixels(right).some((value) => value > 0) : false).toBe(false);
 });
 
@@ -632,25 +621,19 @@ test('beyond the budget resting canvases are packed, and come back unchanged to 
     const strokes = sampleStrokes(10);
     const walls = Array.from({ length: 8 }, (_, index) => createSurface(index + 1));
     for (const wall of walls) wall.addStrokes(strokes);
-    await vi.waitFor(() => {
-      PaintSurface.updateActive(14);
-      expect(PaintSurface.activeCount()).toBe(0);
-      expect(paintBytes().canvases).toBeLessThan(3 * 2 ** 20);
-    }, 8000);
+    const isSmall = () => PaintSurface.activeCount() === 0 && paintBytes().canvases < 3 * 2 ** 20;
+    await whileDrawing(isSmall).toBe(true);
     const packed = walls.find((wall) => wall.texture!.image.width === 1)!;
     const reference = createSurface(packed.id);
     reference.addStrokes(strokes);
     for (const surface of [packed, reference]) surface.addStrokes([line([0.1, 0.1], [0.9, 0.9])]);
     paintMemory.canvasBytes = 2 ** 30;
-    await vi.waitFor(() => {
-      PaintSurface.updateActive(14);
-      expect(PaintSurface.activeCount()).toBe(0);
-    }, 8000);
+    await rest();
     expect(pixels(packed).equals(pixels(reference))).toBe(true);
   } finally {
     Object.assign(paintMemory, kept);
   }
-}, 20_000);
+});
 
 test.each([
   ['is painted on', false, true],
