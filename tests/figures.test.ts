@@ -1,8 +1,7 @@
-import { createCanvas, loadImage } from '@napi-rs/canvas';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectClient } from '../devserver/testClient';
-import { openStage, type Stage } from './harness';
+import { openStage, pixelsOf, type Stage } from './harness';
 
 /** Level ground and nothing on it. */
 const city = { objects: [{ id: 1, k: 'spawn_pt', x: 5, z: 5, s: 1e-6 }], terrain: [], colliders: {} };
@@ -17,25 +16,12 @@ afterAll(() => stage.close());
 
 /** Pixels in a colour that nothing else in the city has. */
 async function magenta(page: Page): Promise<number> {
-  const image = await loadImage(Buffer.from(await page.screenshot({ clip: CLIP })));
-  const context = createCanvas(CLIP.width, CLIP.height).getContext('2d');
-  context.drawImage(image, 0, 0);
-  const { data } = context.getImageData(0, 0, CLIP.width, CLIP.height);
+  const data = await pixelsOf(page, CLIP);
   let count = 0;
   for (let i = 0; i < data.length; i += 4) {
     if (data[i] > 50 && data[i + 2] > 50 && data[i + 1] < data[i] / 3) count++;
   }
   return count;
-}
-
-/** Waits until the picture fits; where no GPU helps, frames are rare. */
-async function until(page: Page, fits: (pixels: number) => boolean): Promise<void> {
-  let pixels = await magenta(page);
-  for (let turn = 0; turn < 40 && !fits(pixels); turn++) {
-    await new Promise((done) => setTimeout(done, 250));
-    pixels = await magenta(page);
-  }
-  expect(pixels).toSatisfy(fits);
 }
 
 test('an administrator changes a backpack, and others see it on whoever wears it', async () => {
@@ -47,8 +33,8 @@ test('an administrator changes a backpack, and others see it on whoever wears it
   const pack = { kind: 'backpack', code: 'pack_day' };
   const parts = [{ s: 'box', c: '#ff00ff', x: 0, y: 1, z: -0.3, sx: 0.5, sy: 0.6, sz: 0.2 }];
   ben.send({ t: 'md', a: 'save', ...pack, model: { parts } });
-  await until(ana, (pixels) => pixels > 500);
+  await expect.poll(() => magenta(ana)).toBeGreaterThan(500);
   ben.send({ t: 'md', a: 'reset', ...pack });
-  await until(ana, (pixels) => pixels === 0);
+  await expect.poll(() => magenta(ana)).toBe(0);
   ben.close();
 });

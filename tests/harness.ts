@@ -1,4 +1,5 @@
-import type { Browser, KeyInput, Page } from 'puppeteer-core';
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import type { Browser, KeyInput, Page, ScreenshotClip } from 'puppeteer-core';
 import { type PreviewServer, preview } from 'vite';
 import { decodePaintBatch } from '../app/game/paint/paintProtocol';
 import { decodeStrokeStandalone } from '../app/game/paint/StrokeCodec';
@@ -150,6 +151,17 @@ export async function closeWindow(page: Page, key: KeyInput, selector: string): 
 /** Windows and city follow a click or a key with one of the next two frames. */
 export const nextFrames = (page: Page) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+
+/** For pictures of a part: otherwise the page is resized for them, and its canvas is empty until the next frame. */
+export const AS_IT_IS = { captureBeyondViewport: false };
+
+/** What is seen in a part of the page: red, green, blue and opacity of each pixel, row by row. */
+export async function pixelsOf(page: Page, clip: ScreenshotClip): Promise<Uint8ClampedArray> {
+  const { width, height } = clip;
+  const context = createCanvas(width, height).getContext('2d');
+  context.drawImage(await loadImage(Buffer.from(await page.screenshot({ clip, ...AS_IT_IS }))), 0, 0);
+  return context.getImageData(0, 0, width, height).data;
+}
 
 /** The colour that the gear in the hand leaves on the wall in view, as a witness sees it. */
 export async function sprayedColour(page: Page, witness: TestClient): Promise<string> {

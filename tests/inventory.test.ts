@@ -108,8 +108,12 @@ test('a double click sticks one sticker from the backpack, the next press is pai
   // Paint is sent when its stroke ends.
   await nextFrames(page);
   await page.mouse.up({ clickCount: 3 });
-  await rest(1000);
-  expect((await sent()).map(({ t }) => t)).toEqual(['sticker', 'stroke']);
+  const types: string[] = [];
+  await until(async () => {
+    types.push(...(await sent()).map(({ t }) => t));
+    return types.includes('stroke');
+  });
+  expect(types).toEqual(['sticker', 'stroke']);
 });
 
 test('who walks goes on when the window opens, and stops with the key', async () => {
@@ -124,10 +128,11 @@ test('who walks goes on when the window opens, and stops with the key', async ()
   const from = await place();
   await until(async () => Math.abs((await place()) - from) > 1);
   await page.keyboard.up('KeyS');
-  await rest(1500);
-  const end = await place();
-  await rest(1000);
-  expect(await place()).toBeCloseTo(end, 2);
+  await until(async () => {
+    const end = await place();
+    await rest(1000);
+    return Math.abs((await place()) - end) < 0.005;
+  });
   witness.close();
 });
 

@@ -38,7 +38,7 @@ const text = (page: Page) =>
       .join(' '),
   );
 const says = (page: Page, pattern: RegExp) =>
-  expect.poll(() => text(page), { timeout: 30_000, interval: 200 }).toMatch(pattern);
+  expect.poll(() => text(page), { interval: 200 }).toMatch(pattern);
 /** Colour of the map so many pixels right of and below the player. */
 const colour = (page: Page, right: number, down: number) =>
   page.$eval(
@@ -59,8 +59,7 @@ test('the frame tells where the player is and how he does; a new object shows on
 
   const before = await colour(ana, 30, 0);
   fate.send({ t: 'place', o: { id: 50, k: 'water_d', x: 18, z: 0 } });
-  for (const page of pages)
-    await expect.poll(() => colour(page, 30, 0), { timeout: 30_000 }).not.toBe(before);
+  for (const page of pages) await expect.poll(() => colour(page, 30, 0)).not.toBe(before);
   expect(await colour(ana, 30, 0)).toBe('31,90,134');
 
   await ana.keyboard.press('NumpadAdd');
@@ -85,6 +84,6 @@ test('the frame tells where the player is and how he does; a new object shows on
     ana.$eval('#xhair', (dot) => [dot.checkVisibility(), getComputedStyle(document.body).cursor]);
   expect(await aim()).toEqual([true, 'none']);
   await openWindow(ana, 'Escape', '#menu');
-  await expect.poll(aim, { timeout: 30_000 }).toEqual([false, 'auto']);
+  await expect.poll(aim).toEqual([false, 'auto']);
   fate.close();
 });

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { ModelMap } from '../app/game/models/types';
 import type { Message } from '../app/game/wire';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { enter, nextFrames, openStage, openWindow, type Stage, square } from './harness';
+import { AS_IT_IS, enter, nextFrames, openStage, openWindow, type Stage, square } from './harness';
 
 let stage: Stage;
 let page: Page;
@@ -101,7 +101,7 @@ test('a group goes as far as its field was stepped, and Enter leaves the keys wi
 
 test('the preview comes back by itself after the graphics card has failed', async () => {
   const canvas = (await page.$('#modelEditor canvas'))!;
-  const picture = () => canvas.screenshot({ encoding: 'base64' });
+  const picture = () => canvas.screenshot({ encoding: 'base64', ...AS_IT_IS });
   const before = await picture();
   await canvas.evaluate(loseCard);
   await nextFrames(page);

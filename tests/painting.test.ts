@@ -1,9 +1,8 @@
-import { createCanvas, loadImage } from '@napi-rs/canvas';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { decodePaintBatch, splitSurfaceId } from '../app/game/paint/paintProtocol';
 import { connectClient, type TestClient } from '../devserver/testClient';
-import { closeWindow, enter, openStage, openWindow, SMALL, type Stage, square } from './harness';
+import { closeWindow, enter, openStage, openWindow, pixelsOf, SMALL, type Stage, square } from './harness';
 
 /** Two dark walls that meet at x = 0, one step in front of the start. */
 const city = square({ k: 'wall_brick', x: -2, z: 1.1 }, { k: 'wall_brick', x: 2, z: 1.1 });
@@ -26,10 +25,7 @@ function paintedObjects({ frames }: TestClient): number[] {
 
 /** Where something bright is on the dark wall, pixel by pixel; by day and by night. */
 async function brightness(page: Page): Promise<boolean[]> {
-  const image = await loadImage(Buffer.from(await page.screenshot({ clip: CLIP })));
-  const context = createCanvas(CLIP.width, CLIP.height).getContext('2d');
-  context.drawImage(image, 0, 0);
-  const { data } = context.getImageData(0, 0, CLIP.width, CLIP.height);
+  const data = await pixelsOf(page, CLIP);
   const green = Array.from({ length: data.length / 4 }, (_, i) => data[i * 4 + 1]);
   const wall = green.toSorted((a, b) => a - b)[green.length >> 1];
   return green.map((value) => value > wall + 30);
@@ -59,11 +55,11 @@ test('a line across two walls is seen by others at once, and is the same when th
     await nextFrame(ana);
   }
   await ana.mouse.up();
-  await expect.poll(() => paintedObjects(witness), { timeout: 30_000 }).toEqual([2, 3]);
+  await expect.poll(() => paintedObjects(witness)).toEqual([2, 3]);
   await ana.browser().close();
 
   const paint = async () => (await brightness(ben)).filter(Boolean).length;
-  await expect.poll(paint, { timeout: 20_000 }).toBeGreaterThan(400);
+  await expect.poll(paint).toBeGreaterThan(400);
   const first = await brightness(ben);
   await ben.reload();
   await enter(ben, 'ben');

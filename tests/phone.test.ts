@@ -42,7 +42,7 @@ test('a photo becomes a post, and what hangs on it is sold', async () => {
     await page.keyboard.press('Enter');
     return page.$eval('#phCam', ({ textContent }) => textContent);
   };
-  await expect.poll(shoot, { interval: 500, timeout: 30_000 }).toMatch(/PHOTO [1-9]/);
+  await expect.poll(shoot, { interval: 500 }).toMatch(/PHOTO [1-9]/);
   await page.keyboard.press('Backspace');
   await page.keyboard.press('Tab');
   await press('Tagfeed');

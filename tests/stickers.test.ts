@@ -64,7 +64,7 @@ test('what a pen draws is saved once, however often one clicks, and comes back p
   expect(await pixels()).toBe(empty);
   await (await button('Open')).click();
   // Long designs are drawn over several frames.
-  await expect.poll(pixels, { timeout: 10_000 }).toBe(drawn);
+  await expect.poll(pixels).toBe(drawn);
   expect((await page.$$(`${studio} li`)).length).toBe(1);
 });
 
@@ -88,9 +88,9 @@ test('what is being drawn outlives a lost connection, for who has drawn it', asy
   await loseConnection('ben');
   await enter(page, 'ana');
   await enterStudio();
-  await expect.poll(pixels, { timeout: 10_000 }).toBe(drawn);
+  await expect.poll(pixels).toBe(drawn);
   await (await page.$(`${studio} [title=Undo]`))!.click();
-  await expect.poll(pixels, { timeout: 10_000 }).toBe(saved);
+  await expect.poll(pixels).toBe(saved);
   await stroke([0.2, 0.8], [0.8, 0.8]);
   await (await button('Save')).click();
   await page.waitForSelector(`${studio} li ::-p-text(3 strokes)`);
