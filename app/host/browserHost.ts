@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { access, constants, mkdir, readFile, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
 import { browserWindow } from './browserWindow';
@@ -22,8 +22,8 @@ const ORIGIN = 'http://muralyx.localhost';
 const BLANK = 'data:text/html,';
 /** How long a window may stay away while its page starts, ms. */
 const PAINT_TIME = 3000;
-const ENDED =
-  'The browser that shows it ended at once. If that goes on, restart the computer: an earlier one may hang.';
+const NO_ANSWER =
+  'The browser that shows it ended or gives no answer. If that goes on, restart the computer: an earlier one may hang.';
 
 /**
  * Shows each window with an installed browser, as a process of its own. The page's files come through the
@@ -67,13 +67,11 @@ export function createBrowserHost(options: BrowserHostOptions): Host {
 
 /** What is thrown here is read by players. */
 function failPlainly(error: Error): never {
-  const { message } = error;
   // A remote session that ended leaves the name of its display behind.
-  if (message.includes('X server'))
-    throw new Error('No display answers: see where the variable DISPLAY points.', { cause: error });
-  // One that finds its profile in use hands over to the other and ends.
-  if (/closed|already running/.test(message)) throw new Error(ENDED, { cause: error });
-  throw error;
+  const isBlind = error.message.includes('X server');
+  throw new Error(isBlind ? 'No display answers: see where the variable DISPLAY points.' : NO_ANSWER, {
+    cause: error,
+  });
 }
 
 async function connectWindow(browser: Browser, options: WindowOptions): Promise<HostWindow> {
@@ -130,7 +128,7 @@ async function connectWindow(browser: Browser, options: WindowOptions): Promise<
       const url = `${ORIGIN}/${file}?${new URLSearchParams(parameters)}`;
       await session.send('Page.navigate', { url }).catch(failPlainly);
       await Promise.race([painted, wait(PAINT_TIME)]);
-      if (window.controls.closed) throw new Error(ENDED);
+      if (window.controls.closed) throw new Error(NO_ANSWER);
     },
   });
 }
@@ -175,9 +173,10 @@ function closeOtherPages(browser: Browser, own: Page) {
 /** The game's own "Remember me" keeps the login: the browser shouldn't ask as well. */
 async function prepareProfile(profile: string) {
   const file = join(profile, 'Default', 'Preferences');
-  // A full disk leaves an empty one, and the browser would open with a complaint.
-  if (await isReadable(file)) return access(file, constants.W_OK);
-  await mkdir(join(profile, 'Default'), { recursive: true });
+  await mkdir(dirname(file), { recursive: true });
+  // Where a browser can't write it ends without a word.
+  await access(profile, constants.W_OK);
+  if (await holdsSettings(file)) return;
   const preferences = {
     credentials_enable_service: false,
     profile: { password_manager_enabled: false },
@@ -186,12 +185,15 @@ async function prepareProfile(profile: string) {
   await writeFile(file, JSON.stringify(preferences));
 }
 
-async function isReadable(file: string): Promise<boolean> {
+/** A full disk leaves an empty file, with which the browser would open with a complaint. */
+async function holdsSettings(file: string): Promise<boolean> {
   try {
-    JSON.parse(await readFile(file, 'utf8'));
-    return true;
-  } catch {
-    return false;
+    const text = await readFile(file, 'utf8');
+    JSON.parse(text);
+    return text.trimStart().startsWith('{');
+  } catch (error) {
+    // What another program holds for a moment is whole.
+    return !(error instanceof SyntaxError) && (error as NodeJS.ErrnoException).code !== 'ENOENT';
   }
 }
 
