@@ -102,6 +102,9 @@ async function update() {
   } else {
     change({ mode: 'retry', done: 0, status: 'Update failed', error: answer.error });
   }
+  // While it was off, the button couldn't have the keyboard.
+  if (document.activeElement === document.body)
+    document.querySelector<HTMLElement>('section button')?.focus();
 }
 
 async function loadNews() {
