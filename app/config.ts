@@ -32,7 +32,7 @@ export function readConfig(shellFolder: string): Config {
 
 export function serverAddresses(setting: string): { base: string; wsUrl: string } {
   const base = setting.trim().replace(/\/+$/, '');
-  return { base, wsUrl: base.replace(/^http/, 'ws') };
+  return { base, wsUrl: base.replace(/^http/i, 'ws') };
 }
 
 function applicationData(): string {

@@ -10,6 +10,7 @@ test.each([
   ['', 'http://localhost:8080'],
   [' https://play.example.org/ ', 'https://play.example.org'],
   ['http://[::1]:18210', 'http://[::1]:18210'],
+  ['HTTPS://Play.Example.org', 'HTTPS://Play.Example.org'],
   ['https://example.org/muralyx', 'https://example.org/muralyx'],
 ])('the address "%s" serves', (setting, server) => {
   vi.stubEnv('MURALYX_SERVER', setting);
@@ -22,6 +23,7 @@ test.each([
   'wss://play.example.org',
   'https//play.example.org',
   'https://',
+  'https://https://play.example.org',
   'https://play.example.org:84430',
   'https://kite:secret@play.example.org',
   'https://play.example.org?v=1',

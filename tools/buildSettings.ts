@@ -32,7 +32,7 @@ export async function buildSettings(version = project.version): Promise<BuildSet
 export function serverSetting(): string {
   const { base } = readConfig(ROOT);
   // The server's own paths and parameters are put behind it.
-  if (URL.canParse(base) && /^https?:\/\/[^/@?#]+(\/[^?#]*)?$/.test(base)) return base;
+  if (URL.canParse(base) && /^https?:\/\/[^/@?#]*[^/@?#:](\/[^?#]*)?$/i.test(base)) return base;
   throw new Error(
     `MURALYX_SERVER holds no server address: "${base}" should look like https://play.example.org:8443.`,
   );
