@@ -15,6 +15,7 @@ import { ensureInstalled, readVersion } from '../app/patcher';
 import news from '../devserver/news.json';
 import { createUpdates } from '../devserver/updates';
 import project from '../package.json';
+import { buildSettings } from '../tools/buildSettings';
 import { pack } from '../tools/pack';
 import { keyPair, signArchive } from '../tools/sign';
 import { makeZip } from './makeZip';
@@ -158,7 +159,8 @@ test('from the launcher through two updates into the game', async () => {
 test('the packed shell runs by itself, and the next build reaches who has the first', async () => {
   const [outFolder, installed] = [join(folder, 'packed'), join(folder, 'data/game')];
   write('page/index.html', 'first');
-  await pack({ gameFolder: join(folder, 'page'), outFolder });
+  const options = { ...(await buildSettings()), gameFolder: join(folder, 'page'), outFolder };
+  await pack(options);
   const start = (browser: string) => {
     const env = { PATH: '', MURALYX_DATA: join(folder, 'data'), MURALYX_BROWSER: browser };
     const program = join(outFolder, 'runtime/node');
@@ -179,7 +181,7 @@ test('the packed shell runs by itself, and the next build reaches who has the fi
 
   write('page/index.html', 'second');
   const version = project.version.replace(/\d+$/, (number) => String(Number(number) + 1));
-  await pack({ gameFolder: join(folder, 'page'), outFolder, version });
+  await pack({ ...options, version });
   expect(await ensureInstalled(join(outFolder, 'game'), installed)).toBe(version);
   expect(readFileSync(join(installed, 'index.html'), 'utf8')).toBe('second');
 });

@@ -59,7 +59,7 @@ test('ports that the system keeps for itself are passed over, and a set address 
   });
   const reached = await reach(base, false);
   expect(Number(new URL(reached.base).port)).toBeGreaterThanOrEqual(first + 100);
-  await expect(reach(base, true)).rejects.toThrow(`the system lets none start there`);
+  await expect(reach(base, true)).rejects.toThrow('the local one can’t start there');
   kept.mockRestore();
 });
 
@@ -68,5 +68,7 @@ test('a game server that is there serves, and where nobody is, one starts on tha
   const base = there.url.replace('ws', 'http');
   expect(await reach(base, false)).toEqual({ base, wsUrl: there.url });
   await there.close();
-  expect(await reach(base, true)).toMatchObject({ base, server: { url: there.url } });
+  // Under the machine's name a browser may find another program.
+  const named = base.replace('127.0.0.1', 'localhost');
+  expect(await reach(named, true)).toMatchObject({ base, server: { url: there.url } });
 });

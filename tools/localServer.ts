@@ -32,17 +32,19 @@ export async function reachServer(
   if (there === 'game') return serverAddresses(base);
 
   const first = Number(port) || 80;
-  const isFirst = there === 'nobody' && (await isFree(first));
+  // The local one speaks no https and has no folders.
+  const isPlain = /^http:\/\/[^/]+$/i.test(base);
+  const isFirst = there === 'nobody' && isPlain && (await isFree(first));
   if (isSet && !isFirst)
     throw new Error(
       there === 'other'
         ? `Another program answers at ${base}, where MURALYX_SERVER says the game server is. End it or set another address.`
-        : `No server answers at ${base}, and the system lets none start there. Set MURALYX_SERVER to another address.`,
+        : `No server answers at ${base}, and the local one can’t start there. Set MURALYX_SERVER to another address.`,
     );
   const server = await createDevServer({ port: isFirst ? first : await freePort(first + 1) });
   console.log(`\nLocal server: ${server.url}`);
   // By its number: under the machine's name another program may listen on the same port.
-  return { ...serverAddresses(isFirst ? base : server.url.replace(/^ws/, 'http')), server };
+  return { ...serverAddresses(server.url.replace(/^ws/, 'http')), server };
 }
 
 /** Every game server has a list of updates; other programs answer something else, or nothing that can be read. */

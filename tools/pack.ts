@@ -3,13 +3,12 @@ import { chmodSync, copyFileSync, mkdirSync, readdirSync, rmSync, writeFileSync 
 import { join } from 'node:path';
 import { build } from 'vite';
 import { copyFolder } from '../app/gameFolder';
-import { type BuildSettings, buildSettings } from './buildSettings';
+import type { BuildSettings } from './buildSettings';
 import { ROOT } from './steps';
 
 const SHELL = 'muralyx.mjs';
 
-/** The settings are those of this build unless others are given. */
-export interface PackOptions extends Partial<BuildSettings> {
+export interface PackOptions extends BuildSettings {
   /** The built game page. */
   gameFolder?: string;
   outFolder?: string;
@@ -19,7 +18,7 @@ export interface PackOptions extends Partial<BuildSettings> {
  * Makes the folder that players get: the shell, the Node.js that runs it, the launcher and the game. It runs on
  * the kind of system that it was packed on. Returns the program to start.
  */
-export async function pack(options: PackOptions = {}): Promise<string> {
+export async function pack(options: PackOptions): Promise<string> {
   const { outFolder = join(ROOT, 'dist/MURALYX') } = options;
   await packShell({ ...options, outFolder });
   addRuntime(outFolder);
@@ -30,9 +29,8 @@ export async function pack(options: PackOptions = {}): Promise<string> {
 export async function packShell({
   gameFolder = join(ROOT, 'dist/game'),
   outFolder,
-  ...given
+  ...settings
 }: PackOptions & { outFolder: string }): Promise<string> {
-  const settings = { ...(await buildSettings()), ...given };
   rmSync(outFolder, { recursive: true, force: true });
   await bundleShell(outFolder, settings);
   await build({
