@@ -14,10 +14,11 @@ export const page = true;
 type Report = (name: string, value: number, unit: string) => void;
 
 /** Metres a second, and map drawings a second. */
-const SPEED = 5;
+const SPEED = 13;
 const RATE = 30;
+const SECONDS = 20;
 
-/** A minute of walking through the dense quarter with the minimap on. */
+/** Through the dense quarter on a motorbike with the minimap on. */
 export default async function (report: Report): Promise<void> {
   const plan = planCity();
   const terrain = createTerrain();
@@ -31,7 +32,7 @@ export default async function (report: Report): Promise<void> {
   });
   const ground = createMiniGround({
     index,
-    paintObjs: createMapPainter(styles),
+    paintInPieces: createMapPainter(styles).paintInPieces,
     relief: createRelief(terrain),
     isTerrain: terrain.isKind,
     worldHalf: () => MAP,
@@ -47,12 +48,12 @@ export default async function (report: Report): Promise<void> {
     ['middle', 60],
     ['near', 30],
   ] as const) {
-    const quietest = new Float64Array(60 * RATE).fill(Number.POSITIVE_INFINITY);
-    // The same way several times: on a busy machine one walk tells more about the machine.
-    for (let walk = 0; walk < 6; walk++) {
+    const quietest = new Float64Array(SECONDS * RATE).fill(Number.POSITIVE_INFINITY);
+    // The same way several times: on a busy machine one ride tells more about the machine.
+    for (let ride = 0; ride < 6; ride++) {
       await new Promise(requestAnimationFrame);
       for (let frame = 0; frame < quietest.length; frame++) {
-        const x = -150 + (frame * SPEED) / RATE;
+        const x = -130 + (frame * SPEED) / RATE;
         const start = performance.now();
         ground.draw(g, x, 34, half, 200, 104, 1);
         // Asks for a pixel, so that nothing of the painting is put off.
@@ -61,7 +62,8 @@ export default async function (report: Report): Promise<void> {
       }
     }
     const total = quietest.reduce((sum, took) => sum + took, 0);
-    report(`map: a minute of walking, ${name}`, total, 'ms');
-    report(`map: longest drawing, ${name}`, Math.max(...quietest), 'ms');
+    report(`map: ${SECONDS} s on a motorbike, ${name}`, total, 'ms');
+    report(`map: drawing after a jump, ${name}`, quietest[0], 'ms');
+    report(`map: longest drawing on the way, ${name}`, Math.max(...quietest.subarray(1)), 'ms');
   }
 }

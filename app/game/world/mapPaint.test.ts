@@ -15,7 +15,7 @@ const styles = new Map<string, MapStyle>([
   ['road', { ...plain, layer: 3, col: '#0000ff', sh: [{ b: [0, 0, 3, 4] }], dash: true }],
   ['tile', { ...plain, layer: 0, col: '#ffffff', sh: [{ b: [0, 0, 4.05, 4.05] }] }],
 ]);
-const paintObjs = createMapPainter({ mapStyle: (kind) => styles.get(kind)! });
+const { paintObjs } = createMapPainter({ mapStyle: (kind) => styles.get(kind)! });
 
 function object(k: string, more: Partial<MapEntry> = {}): MapEntry {
   return { id: 1, k, x: 0, z: 0, r: 0, s: 1, ln: 1, y: 0, ...more };

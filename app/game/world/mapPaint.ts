@@ -18,6 +18,9 @@ export type PaintObjs = (
   big?: boolean,
 ) => void;
 
+/** The same in pieces, for a surface that is seen only when the last one is done. */
+export type PaintInPieces = (...of: Parameters<PaintObjs>) => Generator<undefined, void>;
+
 /** Small nature, left out where the whole world is shown. */
 const BIG_MAP_HIDE = new Set([
   ...['grass_tall', 'bush', 'bush_dead', 'pebbles', 'rock', 'flowers', 'fern', 'stump', 'log', 'snow_pile'],
@@ -47,10 +50,10 @@ interface Frame {
   grow: number;
 }
 
-export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>): PaintObjs {
+export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>) {
   const frame: Frame = { x: 0, y: 0, sx: 0, sz: 0, cos: 1, sin: 0, r: 0, size: 0, grow: 0 };
 
-  return (g, list, X0, Z0, k, mid, big = false) => {
+  const paintInPieces: PaintInPieces = function* (g, list, X0, Z0, k, mid, big = false) {
     const layers: MapEntry[][] = [[], [], [], [], [], []];
     for (const entry of list) {
       if (!big || !BIG_MAP_HIDE.has(entry.k)) layers[mapStyle(entry.k).layer].push(entry);
@@ -70,12 +73,16 @@ export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>): Pai
 
     for (const [layer, entries] of layers.entries()) {
       if (layer === 4) mid?.();
+      yield;
       // A house put together from pieces is one body: what is beneath them comes before all of them.
       for (const entry of big ? [] : entries) {
         const style = mapStyle(entry.k);
-        if (style.piece) paintBase(g, style, place(entry, style));
+        if (!style.piece) continue;
+        paintBase(g, style, place(entry, style));
+        yield;
       }
       for (const entry of entries) {
+        yield;
         const style = mapStyle(entry.k);
         place(entry, style);
         if (frame.size < 0.8) {
@@ -94,6 +101,11 @@ export function createMapPainter({ mapStyle }: Pick<MapStyles, 'mapStyle'>): Pai
       }
     }
   };
+
+  const paintObjs: PaintObjs = (...of) => {
+    for (const _ of paintInPieces(...of));
+  };
+  return { paintObjs, paintInPieces };
 }
 
 /** A building's shadow and edge, to be covered by its fill. */

@@ -8,7 +8,7 @@ import { createMinimap, type Minimap, type MinimapEnv } from './minimap';
 import type { Terrain } from './terrain';
 import { createWorldLayer } from './worldLayer';
 
-export interface MapsEnv extends Omit<MinimapEnv, 'index' | 'paintObjs' | 'sim' | 'terrain'> {
+export interface MapsEnv extends Omit<MinimapEnv, 'index' | 'paintInPieces' | 'sim' | 'terrain'> {
   catalog: ReadonlyMap<string, CatalogEntry>;
   sim: SimWorld;
   terrain: Terrain;
@@ -35,11 +35,11 @@ export function createMaps(env: MapsEnv): Maps {
     terrainKinds: terrain.DEFS,
   });
   index.join({ clear: styles.clear });
-  const paintObjs = createMapPainter(styles);
+  const { paintObjs, paintInPieces } = createMapPainter(styles);
   return {
     index,
     paintObjs,
-    minimap: createMinimap({ ...env, index, paintObjs }),
+    minimap: createMinimap({ ...env, index, paintInPieces }),
     bigLayerCanvas: createWorldLayer({ index, paintObjs, worldHalf: () => sim.MAP_HALF, clock }),
     forgetStyles: styles.clear,
   };

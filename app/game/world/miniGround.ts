@@ -1,10 +1,10 @@
 import { type MapEntry, type MapIndex, REACH } from './mapIndex';
-import type { PaintObjs, Surface2D } from './mapPaint';
+import type { PaintInPieces, Surface2D } from './mapPaint';
 import type { Relief } from './relief';
 
 export interface MiniGroundEnv {
   index: Pick<MapIndex, 'eachIn' | 'revision'>;
-  paintObjs: PaintObjs;
+  paintInPieces: PaintInPieces;
   relief: Pick<Relief, 'drawRelief'>;
   isTerrain(kind: string): boolean;
   /** Half size of the square world, m. */
@@ -30,38 +30,53 @@ export interface MiniGround {
   outdate(): void;
 }
 
-/** Painted around what is shown, px: so far the player goes before it has to be painted again. */
+/** Painted around what is shown, px: so far the player goes before the next picture has to be there. */
 const MARGIN = 30;
+/** It is begun halfway, and gets so much of each drawing, ms. */
+const PIECE_MS = 1;
 const MINI_HIDE = new Set(['grass_tall']);
 
+/** The ground around a place. World and picture meet on whole pixels: nothing shimmers while one walks. */
+interface Picture {
+  canvas: OffscreenCanvas;
+  layer: OffscreenCanvasRenderingContext2D;
+  /** World position of its corner, in real pixels. */
+  left: number;
+  top: number;
+  /** Zoom and size. */
+  format: string;
+  /** What the world looked like. */
+  version: number;
+}
+
 /**
- * The map never turns, so the ground is painted once onto a larger picture and then only shifted. World and
- * picture meet on whole pixels: nothing shimmers while one walks.
+ * The map never turns, so the ground is painted once onto a larger picture and then only shifted. Before the player
+ * comes to its edge the next one is painted in pieces, as it is when something has changed.
  */
 export function createMiniGround(env: MiniGroundEnv): MiniGround {
-  const { index, paintObjs, relief, isTerrain } = env;
-  const picture = new OffscreenCanvas(1, 1);
-  // Thousands of small shapes: the processor paints them many times faster than the graphics card.
-  const layer = picture.getContext('2d', { alpha: false, willReadFrequently: true })!;
-  /** World position of the picture's corner, in real pixels. */
-  let left = 0;
-  let top = 0;
-  let painted = '';
+  const { index, paintInPieces, relief, isTerrain } = env;
+  let shown = createPicture();
+  let next = createPicture();
+  /** What is left to paint of the next picture. */
+  let pieces: ReturnType<typeof paint> | null = null;
+  let outdated = 0;
+  /** What is to be seen, with the player in the middle. */
+  const wanted = { left: 0, top: 0, format: '', version: -1 };
+  let margin = 0;
   const list: MapEntry[] = [];
   const collect = (entry: MapEntry) => {
     if (!isTerrain(entry.k) && !MINI_HIDE.has(entry.k)) list.push(entry);
   };
 
-  function paint(x: number, z: number, half: number, k: number, density: number) {
-    const width = picture.width / density;
-    const height = picture.height / density;
+  function* paint({ canvas, layer, left, top }: Picture, half: number, k: number, density: number) {
+    const width = canvas.width / density;
+    const height = canvas.height / density;
     const X0 = -left / density;
     const Z0 = -top / density;
     const world = env.worldHalf();
     layer.setTransform(density, 0, 0, density, 0, 0);
     layer.fillStyle = '#0b0d11';
     layer.fillRect(0, 0, width, height);
-    layer.save();
     layer.beginPath();
     layer.rect(X0 - world * k, Z0 - world * k, 2 * world * k, 2 * world * k);
     layer.clip();
@@ -72,9 +87,24 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
     const x0 = -X0 / k;
     const z0 = -Z0 / k;
     index.eachIn(x0 - REACH, z0 - REACH, x0 + width / k + REACH, z0 + height / k + REACH, collect);
+    const [x, z] = [x0 + width / k / 2, z0 + height / k / 2];
     const reach = half + MARGIN / k;
-    paintObjs(layer, list, X0, Z0, k, () => relief.drawRelief(layer, x, z, reach, X0 + x * k, Z0 + z * k, k));
-    layer.restore();
+    const drawRelief = () => relief.drawRelief(layer, x, z, reach, width / 2, height / 2, k);
+    yield* paintInPieces(layer, list, X0, Z0, k, drawRelief);
+  }
+
+  /** How far the player is from the middle of a picture, px. */
+  const far = ({ left, top }: Picture) => Math.max(Math.abs(wanted.left - left), Math.abs(wanted.top - top));
+  const fits = (picture: Picture) => picture.format === wanted.format && far(picture) <= margin;
+
+  /** Goes on with the next picture and shows it when it is done. */
+  function goOn(ms: number): void {
+    const end = performance.now() + ms;
+    while (pieces && performance.now() < end) {
+      if (!pieces.next().done) continue;
+      pieces = null;
+      [shown, next] = [next, shown];
+    }
   }
 
   return {
@@ -82,25 +112,46 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
       const k = width / 2 / half;
       const wide = Math.round(width * density);
       const high = Math.round(height * density);
-      const margin = Math.round(MARGIN * density);
+      margin = Math.round(MARGIN * density);
       const cornerX = Math.round((x * k - width / 2) * density);
       const cornerZ = Math.round((z * k - height / 2) * density);
-      const state = `${index.revision} ${half} ${wide} ${high} ${density} ${env.worldHalf()}`;
-      const isFar = Math.abs(cornerX - left - margin) > margin || Math.abs(cornerZ - top - margin) > margin;
-      if (isFar || state !== painted) {
-        painted = state;
-        if (picture.width !== wide + 2 * margin) picture.width = wide + 2 * margin;
-        if (picture.height !== high + 2 * margin) picture.height = high + 2 * margin;
-        left = cornerX - margin;
-        top = cornerZ - margin;
-        paint(x, z, half, k, density);
+      // While the list of all objects is arriving, the map keeps what it has.
+      const isSettled = wanted.version === index.revision + outdated;
+      wanted.version = index.revision + outdated;
+      wanted.format = `${half} ${wide} ${high} ${density} ${env.worldHalf()}`;
+      wanted.left = cornerX - margin;
+      wanted.top = cornerZ - margin;
+
+      if (!fits(next)) pieces = null;
+      const isWhole = fits(shown);
+      const isOld = isSettled && shown.version !== wanted.version;
+      if (!pieces && (!isWhole || isOld || far(shown) > margin / 2)) {
+        // Also takes away the last clip.
+        next.canvas.width = wide + 2 * margin;
+        next.canvas.height = high + 2 * margin;
+        // Whoever is on his way goes on.
+        const ahead = isWhole ? 0.5 : 0;
+        next.left = wanted.left + Math.round((wanted.left - shown.left) * ahead);
+        next.top = wanted.top + Math.round((wanted.top - shown.top) * ahead);
+        next.format = wanted.format;
+        next.version = wanted.version;
+        pieces = paint(next, half, k, density);
       }
-      g.drawImage(picture, cornerX - left, cornerZ - top, wide, high, 0, 0, wide / density, high / density);
+      goOn(isWhole ? PIECE_MS : Number.POSITIVE_INFINITY);
+      const { canvas, left, top } = shown;
+      g.drawImage(canvas, cornerX - left, cornerZ - top, wide, high, 0, 0, wide / density, high / density);
     },
     outdate() {
-      painted = '';
+      outdated++;
     },
   };
+}
+
+function createPicture(): Picture {
+  const canvas = new OffscreenCanvas(1, 1);
+  // Thousands of small shapes: the processor paints them many times faster than the graphics card.
+  const layer = canvas.getContext('2d', { alpha: false, willReadFrequently: true })!;
+  return { canvas, layer, left: 0, top: 0, format: '', version: -1 };
 }
 
 function paintGrid(

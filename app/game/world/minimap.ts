@@ -7,7 +7,7 @@ import type { MoveState, Point, SimWorld, VehicleRow, VehicleState } from '../si
 import { entryOf } from '../sim/world';
 import type { ActionKeys } from '../ui/keys';
 import type { MapIndex } from './mapIndex';
-import type { PaintObjs } from './mapPaint';
+import type { PaintInPieces } from './mapPaint';
 import { createMiniGround } from './miniGround';
 import {
   type CreatureSwitches,
@@ -48,7 +48,7 @@ export interface MinimapEnv {
   sim: Pick<SimWorld, 'MAP_HALF' | 'MV' | 'VEH' | 'vehData'>;
   terrain: Pick<Terrain, 'any' | 'grid' | 'isKind'>;
   index: MapIndex;
-  paintObjs: PaintObjs;
+  paintInPieces: PaintInPieces;
   keys: Pick<ActionKeys, 'onKey'>;
   /** The predicted own player, and where he looks. */
   own: Readonly<MoveState>;
@@ -75,7 +75,7 @@ export function createMinimap(env: MinimapEnv): Minimap {
   const hud = createMinimapHud({ size: MINI_SIZE });
   const relief = createRelief(env.terrain);
   const ground = createMiniGround({
-    ...{ index, relief, paintObjs: env.paintObjs },
+    ...{ index, relief, paintInPieces: env.paintInPieces },
     isTerrain: env.terrain.isKind,
     worldHalf: () => sim.MAP_HALF,
   });
@@ -91,19 +91,23 @@ export function createMinimap(env: MinimapEnv): Minimap {
   };
   window.zqMiniNpcs = zqMiniNpcs;
 
-  let density = 1;
+  let drawnAt = Number.NEGATIVE_INFINITY;
+  let density = 0;
   let g: CanvasRenderingContext2D;
   function fitPage() {
     // The frame grows on large displays; its map stays sharp.
     const grow = Number(document.documentElement.style.getPropertyValue('--grow')) || 1;
-    density = (devicePixelRatio || 1) * grow;
+    const next = (devicePixelRatio || 1) * grow;
+    // A canvas that is given its size is empty, also if it had the same before.
+    if (next === density) return;
+    density = next;
     g = fitCanvas(hud.canvas, MINI_SIZE, MINI_H, density);
+    drawnAt = Number.NEGATIVE_INFINITY;
   }
   fitPage();
   addEventListener('resize', fitPage);
 
   let miniZoom = readZoom();
-  let drawnAt = Number.NEGATIVE_INFINITY;
   let myVeh: readonly VehicleRow[] = [];
 
   function setMiniZoom(step: number) {
