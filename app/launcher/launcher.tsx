@@ -66,9 +66,9 @@ function News({ answer }: { answer: NewsAnswer | null }) {
     <div class={styles.cards}>
       {answer.news.map(({ title, date, text }, i) => (
         <article key={i}>
-          <h3>{title}</h3>
+          <h3 dir="auto">{title}</h3>
           <time>{date}</time>
-          <p>{text}</p>
+          <p dir="auto">{text}</p>
         </article>
       ))}
     </div>
@@ -78,7 +78,7 @@ function News({ answer }: { answer: NewsAnswer | null }) {
 function Links({ answer }: { answer: NewsAnswer | null }) {
   if (!answer?.ok) return null;
   return answer.links.map(({ label, url }, i) => (
-    <button key={i} onClick={() => tellFailure(launcher.openLink(url))}>
+    <button key={i} dir="auto" onClick={() => tellFailure(launcher.openLink(url))}>
       {label || url}
     </button>
   ));
