@@ -3,7 +3,7 @@ import { inHide } from '../../sim/bounds';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import type { City } from '../../world/city';
-import type { KindModel, ObjectNode } from '../../world/types';
+import type { KindModel, ObjectEntry, ObjectNode } from '../../world/types';
 import { hangingBox } from './hanging';
 import type { BuilderPoint } from './placing';
 import type { Rays } from './rays';
@@ -80,14 +80,26 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
   /** At eye height: the lamp, picture, sign or ceiling in front of all bodies; most have none themselves. */
   function hanging(p: Readonly<BuilderPoint>, fits: (o: PlacedObject) => boolean): PlacedObject | undefined {
     if (p.away === 0) return undefined;
-    let least = p.away;
+    // The box of a ceiling takes in its beams, and the lamps between them.
+    return (
+      firstBox(p.away, fits, ({ node }) => hangingBox(node.model)) ??
+      firstBox(p.away, fits, ({ o, node }) => (rays.hasBody(o.id) ? null : boxAbove(node)))
+    );
+  }
+
+  function firstBox(
+    within: number,
+    fits: (o: PlacedObject) => boolean,
+    boxOf: (entry: ObjectEntry) => Box3 | null,
+  ): PlacedObject | undefined {
+    let least = within;
     let best: PlacedObject | undefined;
-    city.eachWithin(rays.eye, p.away, ({ o, node }) => {
-      const box = hangingBox(node.model) ?? (rays.hasBody(o.id) ? null : boxAbove(node));
-      const away = box && fits(o) ? rays.rayBox(box, node) : least;
+    city.eachWithin(rays.eye, within, (entry) => {
+      const box = fits(entry.o) ? boxOf(entry) : null;
+      const away = box ? rays.rayBox(box, entry.node) : least;
       if (away >= least) return;
       least = away;
-      best = o;
+      best = entry.o;
     });
     return best;
   }

@@ -24,11 +24,14 @@ const catalog = new Map([
   entry('ter_hill'),
   entry('wall', { r: 2 }),
   entry('oak', { r: 2 }),
-  // Without a body, 3 m above its base.
+  // Without a body, 3 m above its base, with a beam that comes down to 2 m.
   entry('ceiling', {
     cat: BUILDING_PARTS,
     r: 2.9,
-    build: (group) => void group.add(new Mesh(new BoxGeometry(4, 0.2, 4).translate(0, 3.1, 0))),
+    build(group) {
+      group.add(new Mesh(new BoxGeometry(4, 0.2, 4).translate(0, 3.1, 0)));
+      group.add(new Mesh(new BoxGeometry(4, 1, 0.2).translate(0, 2.5, -1.9)));
+    },
   }),
   // Its model hangs 2 to 2.4 m above its base.
   entry('lamp', {
@@ -229,6 +232,8 @@ describe('what a click deletes', () => {
     const eyes = new Vector3(x, 1.65, z + 1);
     expect(hover.choose(point(x, 0, z, eyes), all)).toBe(floor);
     expect(hover.choose(point(x, 3, z, eyes), all)).toBe(ceiling);
+    const lamp = stand('lamp', x, z);
+    expect(hover.choose(point(x, 2.2, z, new Vector3(x, 1.65, z + 1.9)), all)).toBe(lamp);
 
     const wall = stand('wall', 0, -10);
     const roof = stand('slab', 0, -10, { y: 3 });
