@@ -1,45 +1,36 @@
-import type { LiveRun } from './LiveRun';
-import { OwnLook } from './OwnLook';
+import type { Random } from '../sim/random';
 import type { PaintSurface } from './PaintSurface';
 import type { Bounds } from './paintBounds';
-import type { Target } from './paintWork';
+import { UNHURRIED } from './paintPace';
+import type { Sheet, Target } from './paintWork';
 import { StrokeRun } from './StrokeRun';
 
-/**
- * What a stroke of the player's own leaves on one surface. As paint work it draws the stroke once more, in its turn among
- * others' paint.
- */
+/** A stroke that the player makes here, drawn as it grows over all that is there. */
 export class OwnStroke extends StrokeRun {
-  readonly live: LiveRun;
-  readonly look: OwnLook;
-  /** What lies under it, by tile. */
-  readonly covered = new Map<number, ImageData>();
-  /** What lay there when its turn came: until it is drawn, its look stays over that. */
-  readonly before = new Map<number, ImageData>();
-  /** It stands in the queue of its surface. */
-  isQueued = false;
-  /** It was taken off somewhere, where only its look is seen now: its turn is still to come. */
-  isLifted = false;
+  /** When it was handed to the server, ms; infinite while it is being made. */
+  sentAt = Number.POSITIVE_INFINITY;
 
-  constructor(live: LiveRun, target: Target, from = live.from) {
-    super(live.stroke, from, [target]);
-    this.live = live;
-    this.look = new OwnLook(live, from, target);
+  get isFinished(): boolean {
+    return this.sentAt < Number.POSITIVE_INFINITY;
   }
 
-  /** The same on the surface that takes the place of this one. */
-  on(surface: PaintSurface): OwnStroke {
-    const [target] = this.targets;
-    const from = this.from === target.surface ? surface : this.from;
-    const stroke = new OwnStroke(this.live, { ...target, surface }, from);
-    stroke.isQueued = this.isQueued;
-    stroke.isLifted = true;
-    return stroke;
+  /** Draws point i at once; `rng` is the generator for the stroke's own surface. */
+  drawPoint(i: number, rng: Random): void {
+    this.generators.set(this.from, rng);
+    for (const target of this.targets) this.drawOn(target, i, UNHURRIED);
   }
 
-  protected override canvasFor(target: Target, place: Readonly<Bounds>) {
-    const context = super.canvasFor(target, place);
-    target.surface.own.read(place, this.before);
-    return context;
+  /** A surface is built anew: the stroke goes on where it was. */
+  move(before: PaintSurface, after: PaintSurface): void {
+    if (this.from === before) this.from = after;
+    const rng = this.generators.get(before);
+    if (rng) this.generators.set(after, rng);
+    for (const target of this.targets) {
+      if (target.surface === before) Object.assign(target, { surface: after, isGone: false });
+    }
+  }
+
+  protected override sheetFor({ surface }: Target, place: Readonly<Bounds>): Sheet {
+    return surface.own.sheetForHand(this, place);
   }
 }

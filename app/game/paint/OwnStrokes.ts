@@ -1,10 +1,10 @@
 import { heardUntil } from './arrivals';
-import type { LiveRun } from './LiveRun';
-import { OwnStroke } from './OwnStroke';
+import { keepSpare, NextPicture, tidySpare } from './NextPicture';
+import type { OwnStroke } from './OwnStroke';
 import type { PaintSurface } from './PaintSurface';
-import { type Bounds, pointBounds } from './paintBounds';
-import { TILE, type Tile, tilesIn } from './paintTiles';
-import type { PaintWork, Target } from './paintWork';
+import type { Bounds } from './paintBounds';
+import { TILE, tilesIn } from './paintTiles';
+import { type Sheet, targetOf } from './paintWork';
 import type { Stroke } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { keyOf } from './seams';
@@ -15,29 +15,39 @@ export const paintLatency = { ms: 0 };
 const LONGEST_MS = 500;
 /** A wall that was wiped may take so long to come anew, ms. */
 const WALL_MS = 2000;
+/** Others may paint unseen for so long, ms, or for twice the time that repeating the own strokes takes. */
+const UNSEEN_MS = 200;
 
-const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
-
-/** Surfaces with own strokes whose turn has not come, and those where some of them are taken off right now. */
+/** Those with strokes whose turn has not come. */
 const waiting = new Set<OwnStrokes>();
-const opened = new Set<OwnStrokes>();
+
+/** An own stroke on one surface. */
+interface Placed {
+  own: OwnStroke;
+  /** What lies under it, by tile, as it is put back. */
+  under: Map<number, [pixels: ImageData, x: number, y: number]>;
+}
 
 /**
  * The own strokes on a surface whose turn has not come yet: the one that is being made, those on their way to the
  * server, and those that it got while older paint of others was still to be drawn. All other paint comes under them, as
- * everybody else sees it.
+ * everybody else sees it: where they lie it is drawn on the next picture, and that is shown when they are repeated there.
  */
 export class OwnStrokes {
   /** Until then the wall may still come as it was when it was wiped, ms. */
-  wallUntil = 0;
+  private wallUntil = 0;
 
   private readonly surface: PaintSurface;
-  private strokes: OwnStroke[] = [];
-  /** Tiles that they are taken off, until `lay`. */
-  private readonly bare = new Map<number, Tile>();
-  /** Paint comes in many steps and is compared with them once in a frame. */
-  private compared: PaintWork | null = null;
-  private isMet = false;
+  /** In the order of their making. */
+  private strokes: Placed[] = [];
+  /** So many of them, from the first, stand in the queue of the surface. */
+  private queued = 0;
+  private next: NextPicture | null = null;
+  /** Draws own strokes on the next picture, step by step. */
+  private drawing: Iterator<void> | null = null;
+  /** The one that is drawn there to be seen, but not for good. */
+  private repeated: Placed | null = null;
+  private repeatMs = 0;
 
   constructor(surface: PaintSurface) {
     this.surface = surface;
@@ -47,65 +57,59 @@ export class OwnStrokes {
     return this.strokes.length === 0;
   }
 
-  /** Whether some of them are not seen. */
-  get isOff(): boolean {
-    return this.bare.size > 0;
+  /** Whether something is painted that is not shown yet. */
+  get hasNext(): boolean {
+    return this.next !== null;
   }
 
-  /** Keeps what the stroke that is being made is about to cover. */
-  keep(live: LiveRun, target: Target, place: Readonly<Bounds>): void {
-    this.read(place, (this.find(live) ?? this.add(new OwnStroke(live, target))).covered);
+  /** Whether some are being drawn on the next picture: until that is done, others wait. */
+  get isDrawing(): boolean {
+    return this.drawing !== null;
   }
 
-  /** Adds the tiles that are not known yet. */
-  read(place: Readonly<Bounds>, known: Map<number, ImageData>): void {
-    for (const [key, tile] of tilesIn(place, this.surface)) {
-      if (!known.has(key)) known.set(key, this.readTile(tile));
+  /** Where the hand paints: on what is seen. What it covers there is kept, while that picture is to stay. */
+  sheetForHand(own: OwnStroke, place: Readonly<Bounds>): Sheet {
+    const { picture } = this.surface;
+    const placed = this.strokes.find((stroke) => stroke.own === own) ?? this.add(own);
+    if (!this.next) this.keep(place, picture, placed);
+    return picture;
+  }
+
+  /** Where all else is painted. */
+  sheetFor(place: Readonly<Bounds>): Sheet {
+    if (!this.next && this.covers(place)) this.lift();
+    if (!this.next) return this.surface.picture;
+    if (this.repeated) this.keep(place, this.next, this.repeated);
+    return this.drawing ? this.next.unmarked : this.next;
+  }
+
+  /** Begins the next picture, if there isn't one. None: there is nothing to lift. */
+  lift(): NextPicture | null {
+    while (this.drawing) this.step();
+    if (this.next || this.isEmpty) return this.next;
+    const { surface, strokes } = this;
+    this.next = new NextPicture(surface.picture.use().canvas, surface);
+    // What lies under the oldest is put back last.
+    for (const { under } of strokes.toReversed()) {
+      for (const tile of under.values()) this.next.use().putImageData(...tile);
+      under.clear();
     }
+    surface.activate();
+    return this.next;
   }
 
-  /** Prepares for paint that comes where they lie. False: a step was taken towards it, and there may be more. */
-  makeWay(work: PaintWork, target: Target): boolean {
-    if (this.isEmpty) return true;
-    if (work !== this.compared) {
-      this.compared = work;
-      this.isMet = this.meets(work, target);
-    }
-    return !this.isMet || !this.follow();
+  /** Takes a step of drawing them on the next picture, when it is time; false: it is not. */
+  step(): boolean {
+    if (!this.drawing && this.next && this.isDue(this.next)) this.drawing = this.repeatAll(this.next);
+    if (!this.drawing) return false;
+    if (this.drawing.next().done) this.drawing = null;
+    return true;
   }
 
-  /** Draws the next piece that is missing of their looks; false: there is none. */
-  follow(): boolean {
-    const behind = this.strokes.find(({ look }) => look.isBehind);
-    behind?.look.step();
-    return behind !== undefined;
-  }
-
-  /** Takes them off where something else is painted, until `lay`. */
-  clear(place: Readonly<Bounds>): void {
-    if (this.isEmpty) return;
-    for (const [key, tile] of tilesIn(place, this.surface)) this.takeOff(key, tile);
-  }
-
-  /** Lays them over what was painted meanwhile, when that is about to be seen. */
-  lay(): void {
-    const { hasWork, picture } = this.surface;
-    if ((hasWork && !picture.isDue) || this.strokes.some(({ look }) => look.isBehind)) return;
-    const context = picture.use();
-    for (const [key, tile] of this.bare) {
-      // The newest may have grown there since.
-      this.takeOff(key, tile);
-      const onTop = this.strokes.filter(({ look }) => look.tiles.has(key));
-      if (onTop.length === 0) continue;
-      // What lies under the lowest one is enough to take them all off.
-      const [{ covered, before }] = onTop;
-      covered.set(key, this.readTile(tile));
-      const shown = before.get(key);
-      if (shown) context.putImageData(shown, tile.x, tile.y);
-      for (const { look } of onTop) look.layOn(context, tile);
-    }
-    this.bare.clear();
-    opened.delete(this);
+  /** The turn of the first one has come: from now on all else comes over it. In the shown picture it lies there already. */
+  settle(): void {
+    if (this.next) this.drawing = this.drawFirst();
+    else this.dropFirst();
   }
 
   /**
@@ -113,15 +117,11 @@ export class OwnStrokes {
    * on its way, though older than what is painted meanwhile; until `live` paint of others follows it, all that waits.
    */
   queueSent(live = false): void {
-    this.compared = null;
     const now = heardUntil();
     if (!live && now < this.wallUntil) return;
     const since = now - Math.min(paintLatency.ms, LONGEST_MS);
-    for (const stroke of this.strokes) {
-      if (stroke.isQueued) continue;
-      if (stroke.live.sentAt > since) break;
-      stroke.isQueued = true;
-      this.surface.queue(stroke);
+    while (this.queued < this.strokes.length && this.strokes[this.queued].own.sentAt <= since) {
+      this.surface.queue(this.strokes[this.queued++].own);
     }
   }
 
@@ -129,98 +129,120 @@ export class OwnStrokes {
   recognise(wall: readonly Stroke[]): void {
     if (this.isEmpty) return;
     const keys = new Set(wall.map(keyOf));
-    for (const stroke of [...this.strokes]) {
-      if (!stroke.isQueued && keys.has(keyOf(stroke.stroke))) this.drop(stroke);
-    }
-  }
-
-  /** The stroke is drawn among others' paint: what was seen of it until now goes. */
-  drop(stroke: OwnStroke): void {
-    for (const [key, tile] of new Map(tilesOf(stroke, stroke.targets[0]))) {
-      this.takeOff(key, tile);
-      this.surface.picture.mark({ x0: tile.x, y0: tile.y, x1: tile.x + TILE, y1: tile.y + TILE });
-    }
-    this.settle(stroke);
-  }
-
-  /** The turn of a stroke has come, and it is in the picture for good. */
-  settle(stroke: OwnStroke): void {
-    stroke.look.drop();
-    this.strokes.splice(this.strokes.indexOf(stroke), 1);
+    const isKnown = ({ own }: Placed, i: number) => i >= this.queued && keys.has(keyOf(own.stroke));
+    if (!this.strokes.some(isKnown)) return;
+    this.lift()?.markAll();
+    this.strokes = this.strokes.filter((stroke, i) => !isKnown(stroke, i));
     if (this.isEmpty) waiting.delete(this);
   }
 
-  /** Leaves the bare picture, and answers what lay on it. */
-  takeAllOff(): readonly OwnStroke[] {
-    const { W, H } = this.surface;
-    this.clear({ x0: 0, y0: 0, x1: W, y1: H });
-    return this.strokes;
+  /** Those that the server gets later than everything until now. */
+  get unqueued(): OwnStroke[] {
+    return this.strokes.slice(this.queued).map(({ own }) => own);
   }
 
-  /** Takes over strokes of a surface that was wiped just now, or that this one replaces. */
-  takeOver(strokes: readonly OwnStroke[], wallUntil = heardUntil() + WALL_MS): void {
-    this.wallUntil = wallUntil;
-    for (const before of strokes) {
-      const stroke = this.add(before.on(this.surface));
-      for (const [key, tile] of tilesOf(stroke, stroke.targets[0])) this.bare.set(key, tile);
-      opened.add(this);
-      this.surface.activate();
+  /** The surface was wiped just now, but these come later: they lie over whatever comes next. */
+  restore(strokes: readonly OwnStroke[]): void {
+    this.wallUntil = heardUntil() + WALL_MS;
+    for (const own of strokes) this.add(own);
+    this.lift()?.markAll();
+  }
+
+  /** Takes over those of a surface that this one replaces. */
+  adopt(before: OwnStrokes): void {
+    const { surface } = this;
+    const next = before.lift();
+    this.wallUntil = before.wallUntil;
+    this.queued = before.queued;
+    for (const { own } of before.strokes) {
+      own.move(before.surface, surface);
+      this.add(own);
     }
-  }
-
-  find(live: LiveRun): OwnStroke | undefined {
-    return this.strokes.find((stroke) => stroke.live === live);
+    if (!next) return;
+    this.next = new NextPicture(next.use().canvas, surface);
+    this.next.markAll();
+    surface.activate();
   }
 
   reset(): void {
+    if (this.next) keepSpare(this.next.use());
+    this.next = this.drawing = this.repeated = null;
     this.strokes = [];
-    this.bare.clear();
+    this.queued = 0;
     waiting.delete(this);
-    opened.delete(this);
   }
 
-  private add(stroke: OwnStroke): OwnStroke {
-    this.strokes.push(stroke);
+  private add(own: OwnStroke): Placed {
+    const placed: Placed = { own, under: new Map() };
+    this.strokes.push(placed);
     waiting.add(this);
-    return stroke;
+    return placed;
   }
 
-  private meets(work: PaintWork, target: Target): boolean {
-    if (!(work instanceof StrokeRun)) return true;
-    for (const [key] of tilesOf(work, target)) {
-      if (this.strokes.some(({ covered }) => covered.has(key))) return true;
+  private covers(place: Readonly<Bounds>): boolean {
+    if (this.isEmpty) return false;
+    for (const [key] of tilesIn(place, this.surface)) {
+      if (this.strokes.some(({ under }) => under.has(key))) return true;
     }
     return false;
   }
 
-  private takeOff(key: number, tile: Tile): void {
-    const before = this.strokes.find(({ covered }) => covered.has(key))?.covered.get(key);
-    if (!before) return;
-    this.surface.picture.use().putImageData(before, tile.x, tile.y);
-    for (const stroke of this.strokes) if (stroke.covered.delete(key)) stroke.isLifted = true;
-    this.bare.set(key, tile);
-    opened.add(this);
+  private keep(place: Readonly<Bounds>, sheet: Sheet, { under }: Placed): void {
+    const { W, H } = this.surface;
+    for (const [key, { x, y }] of tilesIn(place, this.surface)) {
+      if (under.has(key)) continue;
+      under.set(key, [sheet.use().getImageData(x, y, Math.min(TILE, W - x), Math.min(TILE, H - y)), x, y]);
+    }
   }
 
-  private readTile({ x, y }: Tile): ImageData {
-    const { W, H, picture } = this.surface;
-    return picture.use().getImageData(x, y, Math.min(TILE, W - x), Math.min(TILE, H - y));
+  private dropFirst(): void {
+    this.strokes.shift();
+    this.queued--;
+    if (this.isEmpty) waiting.delete(this);
+  }
+
+  /** Whether others have painted all there is for now, or long enough. */
+  private isDue({ beganAt }: NextPicture): boolean {
+    const { picture, neighbors, hasWork } = this.surface;
+    // A packed picture that is coming back belongs under both as they are.
+    if (!picture.wake(true)) return false;
+    if (performance.now() - beganAt >= Math.max(UNSEEN_MS, 2 * this.repeatMs)) return true;
+    return !hasWork && !neighbors.some(({ surface }) => surface.hasWork);
+  }
+
+  /** Draws the first one on the next picture for good. */
+  private *drawFirst(): Generator<void> {
+    yield* this.draw(this.strokes[0].own);
+    this.dropFirst();
+  }
+
+  /** Draws them all over what others have painted, and shows that. */
+  private *repeatAll(next: NextPicture): Generator<void> {
+    const beganAt = performance.now();
+    for (this.repeated of this.strokes) yield* this.draw(this.repeated.own);
+    this.repeated = null;
+    keepSpare(this.surface.picture.replace(next.use(), next.changed.parts));
+    this.next = null;
+    this.repeatMs = performance.now() - beganAt;
+  }
+
+  private *draw(own: OwnStroke): Generator<void> {
+    const target = own.targets.find(({ surface }) => surface === this.surface)!;
+    const run = new StrokeRun(own.stroke, own.from, [targetOf(target)]);
+    // The hand adds a point in each frame: with fewer than two at a time it might never be reached.
+    const points = own.isFinished ? 0 : 2;
+    while (!run.isDone) {
+      const { point } = run;
+      do run.step();
+      while (!run.isDone && run.point < point + points);
+      if (!run.isDone) yield;
+    }
+    if (own.isFinished) run.finish();
   }
 }
 
 /** Runs once per frame. */
-export function queueSentStrokes(): void {
+export function queueSentStrokes(now: number): void {
   for (const strokes of waiting) strokes.queueSent();
-}
-
-/** Runs when something was painted, before it is seen. */
-export function layOwnStrokes(): void {
-  for (const strokes of opened) strokes.lay();
-}
-
-/** Where a stroke may leave something on a surface; some tiles come more than once. */
-function* tilesOf({ stroke, from }: StrokeRun, { surface, ox, oy }: Target) {
-  for (let i = 0; i < stroke.n; i++) {
-    yield* tilesIn(pointBounds(stroke, i, from.W, from.H, from.pxPerM, ox, oy, bounds), surface);
-  }
+  if (waiting.size === 0) tidySpare(now);
 }

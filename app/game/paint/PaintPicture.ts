@@ -1,6 +1,7 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
 import { touchWrapper } from '../touch';
 import { ChangedParts } from './changedParts';
+import type { NextPicture } from './NextPicture';
 import type { Bounds } from './paintBounds';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
@@ -21,7 +22,7 @@ export interface PictureOwner {
   /** More paint is on its way. */
   readonly isBusy: boolean;
   /** What the player has just painted here. */
-  readonly own: { readonly isEmpty: boolean; takeAllOff(): void };
+  readonly own: { readonly isEmpty: boolean; readonly hasNext: boolean; lift(): NextPicture | null };
   /** Asks for an update in the coming frames. */
   activate(): void;
 }
@@ -53,9 +54,10 @@ export class PaintPicture implements PaintedPicture {
   private unpacking: Blob | null = null;
   /** The texture was uploaded whole at least once, so a part of it can be replaced. */
   private gpuReady = false;
-  private full = false;
   private readonly changed: ChangedParts;
+  /** The last upload, and the last of the whole texture, ms. */
   private uploadedAt = Number.NEGATIVE_INFINITY;
+  private wholeAt = Number.NEGATIVE_INFINITY;
 
   constructor(owner: PictureOwner) {
     this.owner = owner;
@@ -89,15 +91,16 @@ export class PaintPicture implements PaintedPicture {
     this.askUpload();
   }
 
-  markAll(): void {
-    this.full = true;
-    this.mark({ x0: 0, y0: 0, x1: this.owner.W, y1: this.owner.H });
-  }
-
-  /** Whether changes are brought to the GPU now, although more paint is on its way. */
-  get isDue(): boolean {
-    const wait = this.hasFewChanges ? UPLOAD_EVERY_MS : BUSY_UPLOAD_EVERY_MS;
-    return !this.gpuReady || performance.now() - this.uploadedAt >= wait;
+  /** Shows another canvas from now on, which differs in some parts. Answers the one that was shown. */
+  replace(context: OffscreenCanvasRenderingContext2D, changed: readonly Bounds[]) {
+    const before = this.context!;
+    this.context = context;
+    this.canvas = context.canvas;
+    this.texture!.image = context.canvas;
+    for (const part of changed) this.mark(part);
+    // It has waited long enough.
+    this.wholeAt = Number.NEGATIVE_INFINITY;
+    return before;
   }
 
   /** Brings the changes to the GPU; false: not yet, try again in the next frame. */
@@ -112,10 +115,11 @@ export class PaintPicture implements PaintedPicture {
       return true;
     }
 
-    // The whole texture is dear, and with more paint on its way soon out of date.
-    if (this.gpuReady && this.owner.isBusy && now - this.uploadedAt < BUSY_UPLOAD_EVERY_MS) return false;
+    // The whole texture is dear, and soon out of date while others paint on this picture and not on the next one.
+    const isChanging = this.owner.isBusy && !this.owner.own.hasNext;
+    if (this.gpuReady && isChanging && now - this.wholeAt < BUSY_UPLOAD_EVERY_MS) return false;
     if (!takeFullUpload()) return false;
-    this.uploadedAt = now;
+    this.uploadedAt = this.wholeAt = now;
     texture.needsUpdate = true;
     // What is not shown is uploaded when it is first drawn.
     if (this.isShown()) uploadNow(texture);
@@ -127,8 +131,9 @@ export class PaintPicture implements PaintedPicture {
   adopt(from: PaintPicture): void {
     this.hasPaint = from.hasPaint;
     if (from.canvas) {
-      this.use().drawImage(from.canvas, 0, 0, this.owner.W, this.owner.H);
-      this.markAll();
+      const { W, H } = this.owner;
+      this.use().drawImage(from.canvas, 0, 0, W, H);
+      this.mark({ x0: 0, y0: 0, x1: W, y1: H });
       if (from.unpacking) this.unpack(from.unpacking);
     } else if (from.packed) {
       this.create(from.packed);
@@ -226,11 +231,14 @@ export class PaintPicture implements PaintedPicture {
       return null;
     });
     if (this.canvas === canvas && picture) {
-      const context = this.context!;
-      this.owner.own.takeAllOff();
-      context.globalCompositeOperation = 'destination-over';
-      context.drawImage(picture, 0, 0, this.owner.W, this.owner.H);
-      context.globalCompositeOperation = 'source-over';
+      // Own strokes that it is laid under are rounded in another way, until they are repeated over it.
+      const next = this.owner.own.lift();
+      next?.markAll();
+      for (const context of next ? [this.context!, next.use()] : [this.context!]) {
+        context.globalCompositeOperation = 'destination-over';
+        context.drawImage(picture, 0, 0, this.owner.W, this.owner.H);
+        context.globalCompositeOperation = 'source-over';
+      }
     }
     picture?.close();
     if (this.canvas !== canvas) return;
@@ -238,7 +246,6 @@ export class PaintPicture implements PaintedPicture {
     if (this.gpuReady) return;
     // The texture may hold the placeholder, which has another size.
     texture.dispose();
-    this.full = true;
     this.askUpload();
   }
 
@@ -256,7 +263,7 @@ export class PaintPicture implements PaintedPicture {
   /** So few that copying them is cheaper than sending the whole texture. */
   private get hasFewChanges(): boolean {
     const { W, H } = this.owner;
-    return !this.full && canCopy() && this.changed.area <= paintOpts.fullAboveFraction * W * H;
+    return canCopy() && this.changed.area <= paintOpts.fullAboveFraction * W * H;
   }
 
   private uploadParts(texture: Texture): boolean {
@@ -268,7 +275,6 @@ export class PaintPicture implements PaintedPicture {
 
   private clearDirty(): void {
     this.dirty = false;
-    this.full = false;
     this.changed.clear();
   }
 

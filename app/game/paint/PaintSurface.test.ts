@@ -360,6 +360,35 @@ test('an own stroke looks the same in every frame while others paint beside it a
   }
 });
 
+/** Fat mist from afar: every point covers half of a wall of 2 m. */
+const mist = line([0.5, 0.5], [0.5, 0.5], {
+  ...{ cap: 2, size: 20, flow: 90, n: 40, tilt: Array(80).fill(127) },
+  pts: Array.from({ length: 40 }, (_, i) => [i % 2 ? 4000 : 12000, 8000, 200]).flat(),
+});
+
+test('a hand that never rests is seen in every frame, and soon also what others paint under it', () => {
+  let now = performance.now();
+  // Every step takes the time of a frame.
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 0.5));
+  const [painter, live] = [createSurface(), { ...mist, n: 0 }];
+  painter.addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  settle();
+  const rng = painter.createRng(strokeSeed(live));
+  const isTheirsSeen = () => alphaAt(painter, 0.5, 0.8) > 200;
+  let seenAt = 0;
+  while (live.n < mist.n) {
+    const uploads = renderer.full.length + renderer.parts.length;
+    painter.drawPoint(live, live.n++, rng);
+    if (live.n === 3) painter.addStrokes([line([0.48, 0.8], [0.52, 0.8])]);
+    PaintSurface.updateActive(0.5);
+    expect(renderer.full.length + renderer.parts.length).toBeGreaterThan(uploads);
+    if (isTheirsSeen()) seenAt ||= live.n;
+    now += 10;
+  }
+  expect(seenAt).toBeGreaterThan(3);
+  expect(seenAt).toBeLessThan(20);
+});
+
 test('an own stroke stays on top when the wall is built anew while others paint under it', () => {
   const pass = holdClock();
   paintLatency.ms = 200;
@@ -524,6 +553,27 @@ test('own mist on the neighbour lies over what others painted there before', () 
   expect(pixels(painter.right).equals(pixels(witness.right))).toBe(true);
 });
 
+test('own mist goes on over the edge when the wall beside is built anew', () => {
+  const [painter, witness] = [createPanels(), createPanels()];
+  for (const { left, right, join } of [painter, witness]) join(left, right);
+  const live = { ...crossing, n: 1 };
+  const { left, right, join } = painter;
+  const rng = left.createRng(strokeSeed(live));
+  left.drawPoint(live, 0, rng);
+  const anew = createSurface(2);
+  left.link([]);
+  join(left, anew);
+  anew.adopt(right);
+  right.reset();
+  left.drawPoint(live, live.n++, rng);
+  left.finishStroke(live);
+  left.commitStroke(live);
+  settle();
+  witness.left.addStrokes([crossing]);
+  settle();
+  expect(pixels(anew).equals(pixels(witness.right))).toBe(true);
+});
+
 test('a finished marker stroke ends its drips on the neighbour, too', () => {
   const [left, right] = [createSurface(1), createSurface(2)];
   left.link([{ surface: right, ox: -512, oy: 0 }]);
@@ -678,4 +728,19 @@ test('textures of walls that stay hidden are freed', () => {
   }
   expect(freed).toHaveBeenCalledOnce();
   expect(paintBytes().textures).toBe(0);
+});
+
+test('the second canvas of a wall counts as paint memory, and goes when nobody paints', () => {
+  const pass = holdClock();
+  paintLatency.ms = 200;
+  pass(6000);
+  const painter = createSurface();
+  const before = paintBytes().canvases;
+  paint(painter, own);
+  painter.addStrokes(wall.map((stroke) => ({ ...stroke })));
+  pass(0);
+  const canvas = painter.W * painter.H * 4;
+  expect(paintBytes().canvases - before).toBe(2 * canvas);
+  for (let second = 0; second < 8; second++) pass(1000);
+  expect(paintBytes().canvases - before).toBe(canvas);
 });

@@ -1,8 +1,7 @@
 import type { CanvasTexture } from 'three';
 import type { Random } from '../sim/random';
-import { LiveRun } from './LiveRun';
 import { OwnStroke } from './OwnStroke';
-import { layOwnStrokes, OwnStrokes, queueSentStrokes } from './OwnStrokes';
+import { OwnStrokes, queueSentStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
 import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
@@ -67,7 +66,7 @@ export class PaintSurface implements PictureOwner {
   private work: StrokeRun | ServerPicture | null = null;
   private workMs = 0;
   /** The stroke that is being made here. */
-  private live: LiveRun | null = null;
+  private live: OwnStroke | null = null;
   /** The last pass in which something was drawn from the queue. */
   private drawnIn = 0;
   /** Made with the first stroke: a city has thousands of faces, and few are painted. */
@@ -100,7 +99,7 @@ export class PaintSurface implements PictureOwner {
     const now = performance.now();
     measureFrame(now);
     tidyPaintMemory(now);
-    queueSentStrokes();
+    queueSentStrokes(now);
     const left = totalMs - overdrawnMs;
     spentMs = 0;
     if (active.size > 0) {
@@ -128,9 +127,9 @@ export class PaintSurface implements PictureOwner {
     return this.picture.texture;
   }
 
-  /** Whether paint is still to be drawn, or own strokes to be laid over it. */
+  /** Whether paint is still to be drawn, or to be shown under own strokes. */
   get isBusy(): boolean {
-    return this.hasWork || this.own.isOff;
+    return this.hasWork || this.own.hasNext;
   }
 
   /** Whether paint is still to be drawn. */
@@ -164,7 +163,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws point i with the segment from the point before it, here and where it reaches over an edge. */
   drawPoint(stroke: Stroke, i: number, rng: Random): void {
-    if (this.live?.stroke !== stroke) this.live = new LiveRun(stroke, this, this.findTargets());
+    if (this.live?.stroke !== stroke) this.live = new OwnStroke(stroke, this, this.findTargets());
     this.live.drawPoint(i, rng);
   }
 
@@ -213,12 +212,10 @@ export class PaintSurface implements PictureOwner {
   adopt(before: PaintSurface): void {
     // What is on its way is finished where it began, or begins again when it cannot go on yet.
     while (before.work && before.drawStep());
-    const own = before.own.takeAllOff();
+    this.own.adopt(before.own);
     this.picture.adopt(before.picture);
-    this.own.takeOver(own, before.own.wallUntil);
     const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
     this.pending = waiting.map((entry) => {
-      if (entry instanceof OwnStroke) return this.own.find(entry.live)!;
       return entry instanceof ServerPicture ? new ServerPicture(this, entry.blob, entry.stamp) : entry;
     });
     this.pHead = 0;
@@ -229,11 +226,11 @@ export class PaintSurface implements PictureOwner {
 
   /** The server has wiped the surface. Own strokes that it got later lie over whatever comes next. */
   wipe(): void {
-    const { live } = this;
-    this.own.queueSent(true);
-    const later = this.own.takeAllOff().filter((stroke) => !stroke.isQueued && stroke.live !== live);
+    const { live, own } = this;
+    own.queueSent(true);
+    const later = own.unqueued.filter((stroke) => stroke !== live);
     this.reset();
-    this.own.takeOver(later);
+    own.restore(later);
   }
 
   /** Back to an unpainted surface without canvas and texture. */
@@ -265,7 +262,10 @@ export class PaintSurface implements PictureOwner {
 
   /** Draws queued work for the given time, but at least one step of it, then uploads. Without time it only uploads. */
   update(budgetMs = 4): void {
-    if (budgetMs > 0) this.draw(budgetMs);
+    const start = performance.now();
+    // What the hand has painted goes first, at the cost of others' time, but not of all.
+    if (this.own.hasNext && this.picture.dirty) this.picture.upload();
+    if (budgetMs > 0) this.draw(Math.max(budgetMs / 4, budgetMs - (performance.now() - start)));
     if (!this.isBusy) {
       this.pending.length = 0;
       this.pHead = 0;
@@ -276,7 +276,7 @@ export class PaintSurface implements PictureOwner {
     }
     // New stickers erase the paint under them, also where there is none: such walls need no texture.
     if (!this.isBusy && !this.picture.hasPaint) this.picture.release();
-    if (this.picture.dirty && !this.own.isOff) this.picture.upload();
+    if (this.picture.dirty) this.picture.upload();
     if (!this.isBusy && !this.picture.dirty) active.delete(this);
   }
 
@@ -284,9 +284,7 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
-    // Own strokes that were taken off in an earlier frame come before others' paint as soon as they can be seen.
-    const isOwnFirst = this.own.isOff && this.picture.isDue;
-    while (isOwnFirst ? this.own.follow() : this.drawStep()) {
+    while (this.drawStep()) {
       this.drawnIn = pass;
       const now = performance.now();
       spentMs = spentBefore + now - start;
@@ -296,19 +294,19 @@ export class PaintSurface implements PictureOwner {
       if (left <= 0 || now - before > left) break;
       before = now;
     }
-    layOwnStrokes();
-    spentMs = spentBefore + performance.now() - start;
   }
 
   /** False when there is nothing to draw, or it has to wait. */
   private drawStep(): boolean {
-    if (this.own.isOff && this.own.follow()) return true;
+    if (this.own.step()) return true;
     this.work ??= this.takeWork();
     const { work } = this;
-    if (!work?.isReady()) return false;
+    // When the turn of an own stroke has come, there may be something to draw instead.
+    if (!work?.isReady()) return this.own.step();
     if (!work.isDone) {
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
-      for (const target of work.targets) if (!target.surface.own.makeWay(work, target)) return true;
+      const held = work.targets.find(({ surface }) => surface.own.isDrawing);
+      if (held) return held.surface.own.step();
       work.step();
     }
     if (work.isDone) this.complete(work);
@@ -320,9 +318,8 @@ export class PaintSurface implements PictureOwner {
     if (!entry || !this.picture.wake()) return null;
     this.pHead++;
     if (entry instanceof OwnStroke) {
-      if (entry.isLifted) return entry;
-      this.own.settle(entry);
-      return this.takeWork();
+      this.own.settle();
+      return this.own.isDrawing ? null : this.takeWork();
     }
     if (entry instanceof ServerPicture) return entry;
     if ('overspray' in entry) return this.receive(entry);
@@ -357,10 +354,7 @@ export class PaintSurface implements PictureOwner {
 
   private complete(work: StrokeRun | ServerPicture): void {
     this.work = null;
-    if (work instanceof OwnStroke) {
-      work.finish();
-      this.own.drop(work);
-    } else if (work instanceof StrokeRun) {
+    if (work instanceof StrokeRun) {
       work.finish();
       if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
       this.remember(work, work.stroke);

@@ -91,10 +91,11 @@ export class ServerPicture implements PaintWork {
     if (!this.overEdge) {
       // Of another size, so it says nothing about what lies beside the surface.
       if (!isOwn) return;
-      surface.own.clear({ x0: 0, y0: 0, x1: W, y1: H });
-      picture.use().drawImage(image, 0, 0, W, H);
+      const whole = { x0: 0, y0: 0, x1: W, y1: H };
+      const sheet = surface.own.sheetFor(whole);
+      sheet.use().drawImage(image, 0, 0, W, H);
       picture.hasPaint = true;
-      picture.markAll();
+      sheet.mark(whole);
       return;
     }
     const dx = ox - this.marginX;
@@ -109,17 +110,16 @@ export class ServerPicture implements PaintWork {
     const y0 = dy + top;
     const place = { x0, y0, x1: x0 + width, y1: y0 + height };
     target.isReached = true;
-    surface.own.clear(place);
+    const sheet = surface.own.sheetFor(place);
     if (this.shown?.texture) {
       const context = cut(image, left, top, width, height);
       const part = context.getImageData(0, 0, width, height);
       keepNewPaint(part, this.shown.picture.use().getImageData(x0, y0, width, height));
       context.putImageData(part, 0, 0);
-      picture.use().drawImage(context.canvas, x0, y0);
-    } else picture.use().drawImage(image, left, top, width, height, x0, y0, width, height);
+      sheet.use().drawImage(context.canvas, x0, y0);
+    } else sheet.use().drawImage(image, left, top, width, height, x0, y0, width, height);
     picture.hasPaint = true;
-    if (isOwn) picture.markAll();
-    else picture.mark(place);
+    sheet.mark(place);
   }
 }
 

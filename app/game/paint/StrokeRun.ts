@@ -4,7 +4,7 @@ import type { PaintSurface } from './PaintSurface';
 import { type Bounds, canDrip, pointBounds, reachesSurface } from './paintBounds';
 import { createPaintCanvas } from './paintCanvas';
 import { catchUp, type Pace } from './paintPace';
-import type { PaintWork, Target } from './paintWork';
+import type { PaintWork, Sheet, Target } from './paintWork';
 import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 import type { PaintStamp } from './seams';
 import { drawStamps, drawStrokeEnd, makeSpriteCache } from './sprayRender';
@@ -16,7 +16,7 @@ const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };
 /** A stroke on its way onto the surfaces that it reaches. */
 export class StrokeRun implements PaintWork {
   readonly stroke: Stroke;
-  readonly from: PaintSurface;
+  from: PaintSurface;
   stamp: PaintStamp;
   targets: Target[];
   overEdge = false;
@@ -24,12 +24,9 @@ export class StrokeRun implements PaintWork {
   /** One generator for each surface, made for the first point that reaches it. */
   protected readonly generators = new Map<PaintSurface, Random>();
   // Where `step` goes on: the point, the surface, and the stamps of the point that are drawn there.
-  private point = 0;
+  point = 0;
   private target = 0;
   private stamps = 0;
-  /** Where the canvas that is drawn on lies on its surface, px. */
-  protected left = 0;
-  protected top = 0;
 
   /** The stamp of a stroke that is still being made follows when it is finished. */
   constructor(stroke: Stroke, from: PaintSurface, targets: Target[], stamp: PaintStamp = { key: 0, nth: 0 }) {
@@ -68,14 +65,14 @@ export class StrokeRun implements PaintWork {
     if (stroke.cap !== MARKER_CAP || stroke.erase || stroke.n === 0) return;
     const { W, H, pxPerM } = from;
     for (const target of this.targets) {
-      const { surface, ox, oy, isReached, isGone } = target;
+      const { ox, oy, isReached, isGone } = target;
       if (!isReached || isGone) continue;
       const boundsOf = (i: number) => pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds);
-      let context = this.canvasFor(target, boundsOf(0));
-      for (let i = 1; i < stroke.n; i++) context = this.canvasFor(target, boundsOf(i));
-      drawStrokeEnd(context, W, H, pxPerM, stroke, ox - this.left, oy - this.top);
+      let sheet = this.sheetFor(target, boundsOf(0));
+      for (let i = 1; i < stroke.n; i++) sheet = this.sheetFor(target, boundsOf(i));
+      drawStrokeEnd(sheet.use(), W, H, pxPerM, stroke, ox, oy);
       if (!hasDrips(stroke)) continue;
-      for (let i = 0; i < stroke.n; i++) surface.picture.mark(boundsOf(i));
+      for (let i = 0; i < stroke.n; i++) sheet.mark(boundsOf(i));
     }
   }
 
@@ -85,20 +82,18 @@ export class StrokeRun implements PaintWork {
     const { stroke, from } = this;
     const { W, H, pxPerM } = from;
     const { surface, ox, oy } = target;
-    const { picture } = surface;
-    picture.hasPaint ||= !stroke.erase;
-    const context = this.canvasFor(target, pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
-    const x = ox - this.left;
-    const y = oy - this.top;
+    surface.picture.hasPaint ||= !stroke.erase;
+    const sheet = this.sheetFor(target, pointBounds(stroke, i, W, H, pxPerM, ox, oy, bounds));
+    const context = sheet.use();
     const rng = this.generatorOf(surface);
     if (stroke.erase) context.globalCompositeOperation = 'destination-out';
     const { stamps } = this;
-    const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, x, y, pace, stamps);
+    const drawn = drawStamps(context, W, H, pxPerM, getSprite, stroke, i, rng, ox, oy, pace, stamps);
     context.globalCompositeOperation = 'source-over';
     catchUp(pace, context);
     // Few points drip, but for those that may, the bounds hold the longest drip.
     if (canDrip(stroke) && !hasDripped(stroke, i)) bounds.y1 -= DRIP_REACH_M * pxPerM;
-    picture.mark(bounds);
+    sheet.mark(bounds);
     return drawn;
   }
 
@@ -120,10 +115,9 @@ export class StrokeRun implements PaintWork {
     return true;
   }
 
-  /** The context to draw on within some bounds; its canvas lies at `left` and `top`. */
-  protected canvasFor({ surface }: Target, place: Readonly<Bounds>): OffscreenCanvasRenderingContext2D {
-    surface.own.clear(place);
-    return surface.picture.use();
+  /** What to draw on within some bounds. */
+  protected sheetFor({ surface }: Target, place: Readonly<Bounds>): Sheet {
+    return surface.own.sheetFor(place);
   }
 
   private generatorOf(surface: PaintSurface): Random {

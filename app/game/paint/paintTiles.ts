@@ -5,13 +5,13 @@ import type { Bounds } from './paintBounds';
 export const TILE = 128;
 
 /** Top left corner of a square piece of a canvas, px. */
-export interface Tile {
+interface Tile {
   x: number;
   y: number;
 }
 
 /** Where the tile begins that holds a pixel, or the one nearest to it. */
-export const tileAt = (pixel: number, size: number) => Math.floor(clamp(pixel, 0, size - 1) / TILE) * TILE;
+const tileAt = (pixel: number, size: number) => Math.floor(clamp(pixel, 0, size - 1) / TILE) * TILE;
 
 /** The tiles of a canvas that some bounds touch, each with its key. */
 export function* tilesIn(

@@ -1,4 +1,5 @@
 import type { PaintSurface } from './PaintSurface';
+import type { Bounds } from './paintBounds';
 import type { LinkOffset } from './paintLink';
 import type { PaintStamp } from './seams';
 
@@ -12,6 +13,12 @@ export interface Target extends Neighbor {
   isReached: boolean;
   /** It was taken away meanwhile. */
   isGone: boolean;
+}
+
+/** A picture of a surface to paint on; whoever paints marks what changed. */
+export interface Sheet {
+  use(): OffscreenCanvasRenderingContext2D;
+  mark(place: Readonly<Bounds>): void;
 }
 
 /** Paint on its way onto the surfaces that it reaches, in steps short enough for a frame. */
