@@ -90,7 +90,7 @@ watchFit();
 const parameters = new URLSearchParams(location.search);
 const clock = () => performance.now();
 const settings = loadSettings();
-const bindings = createBindings(settings.binds, () => saveSettings(settings));
+const bindings = createBindings(settings, () => saveSettings(settings));
 
 const quit = window.gameApp ? () => window.gameApp?.quit() : null;
 const canvas = document.querySelector<HTMLCanvasElement>('#view')!;

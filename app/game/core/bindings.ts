@@ -38,8 +38,8 @@ export interface Bindings {
   onChange(listener: () => void): void;
 }
 
-/** `save` is called after each change of a key. */
-export function createBindings(binds: KeyBindings, save: () => void): Bindings {
+/** The settings have other keys after a reset; `save` is called after each change of one. */
+export function createBindings(settings: Readonly<{ binds: KeyBindings }>, save: () => void): Bindings {
   let capturing: Action | null = null;
   let layout: ReadonlyMap<string, string> | undefined;
   const listeners: (() => void)[] = [];
@@ -70,15 +70,15 @@ export function createBindings(binds: KeyBindings, save: () => void): Bindings {
       // A key without a name can't be told from others like it.
       if (!code) return;
       if (capturing && code !== 'Escape') {
-        rebind(binds, capturing, code);
+        rebind(settings.binds, capturing, code);
         save();
       }
       wait(null);
     },
-    label: (action) => keyLabel(binds[action], layout),
+    label: (action) => keyLabel(settings.binds[action], layout),
     codeLabel: (code) => keyLabel(code, layout),
-    inventoryKey: () => named(inventoryKey(binds)),
-    phoneKey: () => named(phoneKey(binds)),
+    inventoryKey: () => named(inventoryKey(settings.binds)),
+    phoneKey: () => named(phoneKey(settings.binds)),
     onChange: (listener) => listeners.push(listener),
   };
 }
