@@ -25,7 +25,7 @@ beforeEach(() => {
     index.mapAdd({ id, k: 'crate', x: ((id * 37) % 301) - 150, z: ((id * 53) % 101) - 50, r: id });
   // Each look at the clock takes its time: so many objects fit into one drawing, whatever the machine.
   let now = 0;
-  vi.spyOn(performance, 'now').mockImplementation(() => (now += 0.004));
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 0.15));
 });
 afterEach(() => vi.restoreAllMocks());
 

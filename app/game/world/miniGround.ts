@@ -32,8 +32,10 @@ export interface MiniGround {
 
 /** Painted around what is shown, px: so far the player goes before the next picture has to be there. */
 const MARGIN = 30;
-/** It is begun halfway, and gets so much of each drawing, ms. */
+/** It is begun after two thirds of that way, and gets so much of each drawing, ms. */
 const PIECE_MS = 1;
+/** Pieces between two looks at the clock, which is dearer than most of them. */
+const PIECES = 32;
 const MINI_HIDE = new Set(['grass_tall']);
 
 /** The ground around a place. World and picture meet on whole pixels: nothing shimmers while one walks. */
@@ -100,7 +102,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
   /** Goes on with the next picture and shows it when it is done. */
   function goOn(ms: number): void {
     const end = performance.now() + ms;
-    while (pieces && performance.now() < end) {
+    for (let i = 1; pieces && (i % PIECES > 0 || performance.now() < end); i++) {
       if (!pieces.next().done) continue;
       pieces = null;
       [shown, next] = [next, shown];
@@ -125,7 +127,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
       if (!fits(next)) pieces = null;
       const isWhole = fits(shown);
       const isOld = isSettled && shown.version !== wanted.version;
-      if (!pieces && (!isWhole || isOld || far(shown) > margin / 2)) {
+      if (!pieces && (!isWhole || isOld || far(shown) > (margin * 2) / 3)) {
         // Also takes away the last clip.
         next.canvas.width = wide + 2 * margin;
         next.canvas.height = high + 2 * margin;
