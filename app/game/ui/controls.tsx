@@ -105,7 +105,7 @@ export function Select<T extends string>(props: SelectProps<T>) {
       value={value}
       onMouseDown={({ currentTarget }) => follow(currentTarget, 'mouse')}
       onKeyDown={(event) => {
-        if (!atOnce || !LIST_KEY.test(event.key)) return;
+        if (!atOnce || event.ctrlKey || event.metaKey || !LIST_KEY.test(event.key)) return;
         event.preventDefault();
         event.currentTarget.showPicker();
         follow(event.currentTarget, 'keys');
