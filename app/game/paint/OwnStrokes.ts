@@ -128,11 +128,16 @@ export class OwnStrokes {
   /** Own strokes that come with a wall had reached the server earlier than it seemed. */
   recognise(wall: readonly Stroke[]): void {
     if (this.isEmpty) return;
-    const keys = new Set(wall.map(keyOf));
-    const isKnown = ({ own }: Placed, i: number) => i >= this.queued && keys.has(keyOf(own.stroke));
-    if (!this.strokes.some(isKnown)) return;
+    const keys = wall.map(keyOf);
+    const known = this.strokes.slice(this.queued).filter(({ own }) => {
+      // Dots on one spot are equal: the wall may hold some of them.
+      const place = keys.indexOf(keyOf(own.stroke));
+      if (place >= 0) keys.splice(place, 1);
+      return place >= 0;
+    });
+    if (known.length === 0) return;
     this.lift()?.markAll();
-    this.strokes = this.strokes.filter((stroke, i) => !isKnown(stroke, i));
+    this.strokes = this.strokes.filter((stroke) => !known.includes(stroke));
     if (this.isEmpty) waiting.delete(this);
   }
 

@@ -330,15 +330,15 @@ test.each([
   expect(pixels(painter).equals(seenByOthers(expected))).toBe(true);
 });
 
-test('an own stroke is there once when it comes with a wall that was wiped before it was made', () => {
+test('of two equal own strokes made after a wipe each is there once when the wall comes with one of them', () => {
   const pass = holdClock();
   paintLatency.ms = 200;
   const painter = createSurface();
   painter.wipe();
-  paint(painter, own);
+  for (let i = 0; i < 2; i++) paint(painter, { ...own });
   painter.addStrokes([own, ...wall].map((stroke) => ({ ...stroke })));
   pass(3000);
-  expect(pixels(painter).equals(seenByOthers([own, ...wall]))).toBe(true);
+  expect(pixels(painter).equals(seenByOthers([own, ...wall, own]))).toBe(true);
 });
 
 test('an own stroke looks the same in every frame while others paint beside it and its turn comes', () => {
