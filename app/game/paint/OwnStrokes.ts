@@ -32,6 +32,8 @@ interface Placed {
  * The own strokes on a surface whose turn has not come yet: the one that is being made, those on their way to the
  * server, and those that it got while older paint of others was still to be drawn. All other paint comes under them, as
  * everybody else sees it: where they lie it is drawn on the next picture, and that is shown when they are repeated there.
+ * As soon as the server must have a stroke, it stands in the queue of the surface (`queueSent`); when its turn comes
+ * there, it is older paint like all other (`settle`).
  */
 export class OwnStrokes {
   /** Until then the wall may still come as it was when it was wiped, ms. */
@@ -45,7 +47,7 @@ export class OwnStrokes {
   private next: NextPicture | null = null;
   /** Draws own strokes on the next picture, step by step. */
   private drawing: Iterator<void> | null = null;
-  /** The one that is drawn there to be seen, but not for good. */
+  /** The one that is being repeated there: what it covers is kept, as it may be lifted again. */
   private repeated: Placed | null = null;
   private repeatMs = 0;
 
@@ -83,7 +85,7 @@ export class OwnStrokes {
     return this.drawing ? this.next.unmarked : this.next;
   }
 
-  /** Begins the next picture, if there isn't one. None: there is nothing to lift. */
+  /** Answers the next picture, which holds none of them, and begins it if need be. None: there is nothing to lift. */
   lift(): NextPicture | null {
     while (this.drawing) this.step();
     if (this.next || this.isEmpty) return this.next;
