@@ -1,3 +1,9 @@
+import { setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net';
+
+// A server may have several addresses. Node.js gives each but the last 250 ms to answer, too little for one that is far
+// away or loses a packet; the last must still have its turn before a request gives up.
+setDefaultAutoSelectFamilyAttemptTimeout(2500);
+
 export class Unreachable extends Error {
   constructor() {
     super('Update server unreachable');

@@ -65,10 +65,6 @@ export async function putFile(path: string, content: string | Uint8Array): Promi
   await writeFile(path, content, { flush: true });
 }
 
-export async function readText(path: string): Promise<string | null> {
-  return readFile(path, 'utf8').catch(() => null);
-}
-
 /** Only a complete folder ever has this name. */
 function readyFor(folder: string): string {
   return `${folder}.ready`;

@@ -1,6 +1,7 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { readFile, rm, writeFile } from 'node:fs/promises';
 import type { CredStore, RememberedLogin } from './bridges';
+import { parseJson } from './json';
 
 /** Keeps one secret for the user's account. Both reject when the system offers no vault. */
 export interface Vault {
@@ -24,7 +25,7 @@ export function createLoginStore(file: string, vault: Vault = systemVault()): Cr
   return {
     async load() {
       try {
-        const stored = JSON.parse(await readFile(file, 'utf8'));
+        const stored = parseJson(await readFile(file));
         if (stored.enc === undefined) return toLogin({ name: stored.name });
         return toLogin(decrypt(await vault.read(), stored.enc));
       } catch {

@@ -12,6 +12,7 @@ import { type Shell, startShell } from './main';
 let folder: string;
 let server: Server;
 let answers: boolean;
+let newsText: string | undefined;
 let shell: Shell;
 let links: string[];
 let windows: Map<string, ReturnType<typeof fakeWindow>>;
@@ -24,10 +25,12 @@ beforeEach(async () => {
   writeFileSync(join(folder, 'shell/game/version.json'), '{"version":"0.1.267"}');
   mkdirSync(join(folder, 'data'));
   answers = true;
+  newsText = undefined;
   trouble = undefined;
   const updates = createUpdates({ patchFolder: join(folder, 'none') });
   server = createServer((request, response) => {
-    if (!answers || !updates(request, response)) response.writeHead(500).end();
+    if (newsText && request.url === '/news.json') response.end(newsText);
+    else if (!answers || !updates(request, response)) response.writeHead(500).end();
   });
   await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
   const { port } = server.address() as AddressInfo;
@@ -182,4 +185,6 @@ test('news come cut to what the launcher shows, or as unavailable', async () => 
   expect(await launcher.ask('get-news')).toMatchObject({ ok: true, news: [{}, {}, {}], links: [{}, {}] });
   answers = false;
   expect(await launcher.ask('get-news')).toEqual({ ok: false });
+  newsText = '\uFEFF{"news":[{"title":"Snow"}]}';
+  expect(await launcher.ask('get-news')).toMatchObject({ news: [{ title: 'Snow' }], links: [] });
 });

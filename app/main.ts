@@ -4,6 +4,7 @@ import type { Config } from './config';
 import { createPresence } from './discordPresence';
 import { readBody } from './download';
 import type { Bridge, Host, HostWindow } from './host/host';
+import { parseJson } from './json';
 import { createLoginStore } from './loginStore';
 import { ensureInstalled, readVersion, update } from './patcher';
 import { applyMode, cleanMode, createKeptMode, LEAST_HEIGHT, LEAST_WIDTH } from './windowMode';
@@ -234,7 +235,7 @@ async function fetchNews(base: string): Promise<NewsAnswer> {
   try {
     const answer = await fetch(`${base}/news.json`, { signal: AbortSignal.timeout(NEWS_WAIT) });
     if (!answer.ok) return { ok: false };
-    const { news, links } = JSON.parse(String(await readBody(answer, NEWS_SIZE)));
+    const { news, links } = parseJson(await readBody(answer, NEWS_SIZE));
     const first = (list: unknown, most: number) => (Array.isArray(list) ? list.slice(0, most) : []);
     return {
       ok: true,

@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto';
+import dns from 'node:dns';
+import { once } from 'node:events';
 import {
   chmodSync,
   cpSync,
@@ -12,11 +14,12 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { createServer, type RequestListener, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join, sep } from 'node:path';
 import { Readable } from 'node:stream';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Worker } from 'node:worker_threads';
+import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
 import { createUpdates } from '../devserver/updates';
 import { makeZip } from '../tests/makeZip';
 import { keyPair, signArchive } from '../tools/sign';
@@ -255,6 +258,43 @@ test.each<[string, RequestListener, string]>([
   // A busy machine may be silent for a while, too.
   const silence = message === 'Update server unreachable' ? 150 : undefined;
   await expect(run(listener, silence)).rejects.toThrow(message);
+});
+
+test('files that begin with a byte order mark are read like others', async () => {
+  publish('1.0.6', { 'index.html': 'six', '_delete.txt': '\uFEFFmodels' });
+  put(game, { 'version.json': '\uFEFF{"version":"1.0.5"}' });
+  const good = createUpdates({ patchFolder: patches });
+  await run((request, response) => {
+    if (request.url?.endsWith('index.json')) response.end('\uFEFF{"versions":["1.0.6"]}');
+    else good(request, response);
+  });
+  expect(contents(game)).toEqual({ 'index.html': 'six', 'version.json': '{"version":"1.0.6"}' });
+});
+
+/** Its system drops further connections while two wait to be taken; they are tried again after a second. */
+const SLOW_SERVER = `
+  const server = require('node:http').createServer((_, response) => response.end('{}'));
+  server.listen({ port: 0, host: '127.0.0.1', backlog: 1 }, () => {
+    require('node:worker_threads').parentPort.postMessage(server.address().port);
+    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500);
+  });`;
+
+test('a server that answers late is reached, also where its name has a second address that leads nowhere', async () => {
+  const server = new Worker(SLOW_SERVER, { eval: true });
+  const [port] = await once(server, 'message');
+  const waiting = [connect(port, '127.0.0.1'), connect(port, '127.0.0.1')];
+  for (const socket of waiting) socket.on('error', () => {});
+  await Promise.all(waiting.map((socket) => once(socket, 'connect')));
+  const addresses = [
+    { address: '127.0.0.1', family: 4 },
+    { address: '::1', family: 6 },
+  ];
+  const lookup = vi.spyOn(dns, 'lookup') as unknown as Mock;
+  lookup.mockImplementation((_name, _options, done) => done(null, addresses));
+  const updated = update(`http://muralyx.example:${port}`, game, () => {}, { publicKey: key.publicKey });
+  await expect(updated).resolves.toEqual({ version: '1.0.5', applied: 0 });
+  lookup.mockRestore();
+  await server.terminate();
 });
 
 test('the shipped folder replaces an older or missing one entirely, never a newer one', async () => {

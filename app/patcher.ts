@@ -1,9 +1,10 @@
-import { rm } from 'node:fs/promises';
+import { readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { isSigned, type Patch, readPatch } from './archive';
 import type { Progress } from './bridges';
 import { download } from './download';
-import { copyFolder, putFile, readText, replaceFolder, settleFolder } from './gameFolder';
+import { copyFolder, putFile, replaceFolder, settleFolder } from './gameFolder';
+import { parseJson } from './json';
 
 export interface UpdateOptions {
   /** PEM text of the key that the maker's archives are signed for. */
@@ -37,7 +38,7 @@ export function cmp(a: string, b: string): number {
 
 export async function readVersion(folder: string): Promise<string | null> {
   try {
-    const { version } = JSON.parse((await readText(join(folder, 'version.json'))) ?? '');
+    const { version } = parseJson(await readFile(join(folder, 'version.json')));
     return typeof version === 'string' ? version : null;
   } catch {
     return null;
@@ -89,7 +90,7 @@ async function fetchVersions(base: string, silence: number): Promise<unknown[]> 
   if (!answer.ok) throw new Error(`Update server responded with ${answer.status}`);
   let versions: unknown;
   try {
-    ({ versions = [] } = JSON.parse(answer.body.toString('utf8')));
+    ({ versions = [] } = parseJson(answer.body));
   } catch {
     versions = null;
   }

@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { WindowMode } from './bridges';
 import { clamp } from './game/sim/math';
 import type { HostWindow } from './host/host';
+import { parseJson } from './json';
 
 export const LEAST_WIDTH = 960;
 export const LEAST_HEIGHT = 540;
@@ -51,7 +52,7 @@ export function createKeptMode(file: string, holdTime = HOLD_TIME): KeptMode {
     write,
     async read() {
       try {
-        return cleanMode(JSON.parse(await readFile(file, 'utf8')));
+        return cleanMode(parseJson(await readFile(file)));
       } catch {
         return cleanMode(null);
       }

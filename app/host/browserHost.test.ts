@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { parseJson } from '../json';
 import { createBrowserHost } from './browserHost';
 import type { WindowOptions } from './host';
 
@@ -12,6 +13,7 @@ test.each([
   ['[]', false],
   ['null', false],
   ['{"zoom":1}', true],
+  ['\uFEFF{"zoom":1}', true],
 ])('settings in a browser’s profile that read "%s" stay: %s', async (settings, stay) => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'muralyx-profile-'));
   const file = join(profileFolder, 'game/Default/Preferences');
@@ -22,6 +24,6 @@ test.each([
   await expect(host.openWindow({ name: 'game' } as WindowOptions)).rejects.toThrow('gives no answer');
   const now = readFileSync(file, 'utf8');
   expect(now === settings).toBe(stay);
-  expect(JSON.parse(now)).toBeInstanceOf(Object);
+  expect(parseJson(readFileSync(file))).toBeInstanceOf(Object);
   rmSync(profileFolder, { recursive: true });
 });

@@ -3,6 +3,7 @@ import { access, constants, mkdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type CDPSession, launch as launchBrowser, type Page } from 'puppeteer-core';
+import { parseJson } from '../json';
 import { browserWindow } from './browserWindow';
 import { isProgram, ONE_PROCESS } from './findBrowser';
 import type { Host, HostWindow, WindowOptions } from './host';
@@ -188,9 +189,8 @@ async function prepareProfile(profile: string) {
 /** A full disk leaves an empty file, with which the browser would open with a complaint. */
 async function holdsSettings(file: string): Promise<boolean> {
   try {
-    const text = await readFile(file, 'utf8');
-    JSON.parse(text);
-    return text.trimStart().startsWith('{');
+    const settings = parseJson(await readFile(file));
+    return Object(settings) === settings && !Array.isArray(settings);
   } catch (error) {
     // What another program holds for a moment is whole.
     return !(error instanceof SyntaxError) && (error as NodeJS.ErrnoException).code !== 'ENOENT';
