@@ -9,7 +9,7 @@ let stage: Stage;
 let page: Page;
 let second: TestClient;
 beforeAll(async () => {
-  stage = await openStage({ city: square(), admins: ['ana'] });
+  stage = await openStage({ city: square(), admins: ['ana', 'cem'] });
   page = await stage.play('ana', { width: 1280, height: 720 });
   second = await connectClient(stage.url, 'ben');
 });
@@ -31,10 +31,11 @@ async function saved(fits: (parts: number, x?: number) => boolean): Promise<void
   );
 }
 
-/** Runs in the page: the next message finds the line cut. */
-function loseConnection() {
+/** Runs in the page: the next message of a type finds the line cut. */
+function loseConnection(type: string) {
   const { send } = WebSocket.prototype;
-  WebSocket.prototype.send = function cut() {
+  WebSocket.prototype.send = function cut(data) {
+    if (!String(data).includes(`"t":"${type}"`)) return send.call(this, data);
     WebSocket.prototype.send = send;
     this.close();
   };
@@ -68,8 +69,17 @@ test('a bench is built, saved for everybody, and its unsaved part outlives a los
   await page.waitForSelector('#modelEditor [aria-current=true] ::-p-text(mp_bench)');
   await press('+ Kugel');
   await page.waitForSelector('#modelEditor ::-p-text(Nicht gespeichert)');
-  await page.evaluate(loseConnection);
+  await page.evaluate(loseConnection, 'input');
   await page.waitForSelector('#login:not([hidden])');
+  await enter(page, 'ana');
+  // The line dies again before the editor has anything to show.
+  await page.evaluate(loseConnection, 'md');
+  await page.locator('button::-p-text(Weiterarbeiten)').click();
+  await page.waitForSelector('#login:not([hidden])');
+  // It is nobody else's work.
+  await enter(page, 'cem');
+  await openWindow(page, 'F4', '#modelEditor');
+  await page.reload();
   await enter(page, 'ana');
   await press('Weiterarbeiten');
   await shows('Bench');

@@ -42,8 +42,8 @@ export interface PanelToolOptions {
   message: string;
   /** Types of messages to others that it hears as well. */
   follows?: readonly string[];
-  /** Where work lies that a lost connection had cut off; none: it keeps no work. */
-  draft?: string;
+  /** Where the player's work lies that a lost connection had cut off; none: it keeps no work. */
+  draft?(): string;
   /** Fetches and makes the panel, at its first opening. */
   load(host: PanelHost): Promise<EditorPanel>;
 }
@@ -54,25 +54,28 @@ const READING_MS = 700;
 /** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
 export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
   const { windows, rights } = env;
-  const { name, key, message, follows = [], draft = '' } = options;
+  const { name, key, message, follows = [], draft } = options;
   const claim = windows.window(name, 'all', tryClose);
   let loading: Promise<EditorPanel> | undefined;
   let panel: EditorPanel | undefined;
   let asking = false;
-  let offered = !draft || !hasDraft(draft);
+  let offered = !draft;
+  /** The player goes on with the kept work as soon as the panel can open. */
+  let goesOn = false;
 
-  async function open(): Promise<EditorPanel | undefined> {
-    loading ??= options.load({ draft, requestClose: tryClose });
+  async function open(): Promise<void> {
+    loading ??= options.load({ draft: draft?.() ?? '', requestClose: tryClose });
     // A failed download can be tried again.
     loading.catch(() => {
       loading = undefined;
     });
     panel = await loading;
-    if (!env.playing() || !rights.isAdmin() || windows.menuOpen) return undefined;
+    if (panel.isOpen() || !env.playing() || !rights.isAdmin() || (windows.menuOpen && !claim.held)) return;
     windows.close('builder');
     claim.take();
     panel.setOpen(true);
-    return panel;
+    if (goesOn && draft) panel.resume(takeDraft(draft()));
+    goesOn = false;
   }
 
   async function tryClose() {
@@ -90,9 +93,8 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     claim.release();
   }
 
-  async function offerDraft() {
-    const question =
-      'Die Verbindung ging verloren, bevor deine letzten Änderungen gespeichert waren. Weiterarbeiten?';
+  async function offerDraft(kept: string) {
+    const question = 'Deine letzten Änderungen sind noch nicht gespeichert. Weiterarbeiten?';
     const answers = { title: 'Ungespeicherte Arbeit', okText: 'Weiterarbeiten', cancelText: 'Verwerfen' };
     // The mouse may already belong to the game.
     claim.take();
@@ -102,10 +104,14 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
       asked = performance.now();
       agreed = await uiConfirm(question, { ...answers, mustAnswer: true });
     } while (!agreed && performance.now() - asked < READING_MS);
-    claim.release();
-    if (!agreed) takeDraft(draft);
-    // Where it can't open now the work stays for the next login.
-    else (await open())?.resume(takeDraft(draft));
+    goesOn = agreed;
+    try {
+      if (agreed) await open();
+      else takeDraft(kept);
+    } finally {
+      // Until now nothing else could open. Where the panel could not, the work waits for its next opening.
+      if (!panel?.isOpen()) claim.release();
+    }
   }
 
   env.keys.onKey(
@@ -130,7 +136,8 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     update() {
       if (offered || env.loading() || windows.menuOpen || !rights.isAdmin()) return;
       offered = true;
-      offerDraft();
+      const kept = draft?.() ?? '';
+      if (hasDraft(kept)) offerDraft(kept);
     },
   };
 }

@@ -16,12 +16,13 @@ const SPECIES_NAMES = new Map([
   ['bear', 'Bär'],
 ]);
 
-/** Both editors of loot lists keep their work here. */
-const LOOT_DRAFT = 'muralyx.draft.loot';
-
 /** Every tool of moderators and administrators, fetched with the first right. A new one is one entry here. */
 export function createAdminTools(game: Game): readonly AdminTool[] {
   const { connection, input, loading, session, sound, sounds, windows } = game;
+  /** Another player may log in next in this window. */
+  const ownDraft = (name: string) => () => `${name}.${session.myName}`;
+  /** Both editors of loot lists keep their work here. */
+  const lootDraft = ownDraft('muralyx.draft.loot');
   const panelEnv = {
     windows,
     keys: input,
@@ -34,7 +35,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     name: 'soundPanel',
     key: 'F5',
     message: 'snd',
-    draft: 'muralyx.draft.sound',
+    draft: ownDraft('muralyx.draft.sound'),
     async load(host) {
       const { createSoundEditor } = await import('../admin/sounds/soundPanel');
       const panel = createSoundEditor({
@@ -57,7 +58,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     key: 'F6',
     message: 'mob',
     follows: ['lb'],
-    draft: LOOT_DRAFT,
+    draft: lootDraft,
     async load(host) {
       const [{ createNpcPanel }, { createSquadViz }] = await Promise.all([
         import('../admin/npcs/npcPanel'),
@@ -108,7 +109,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     ...game,
     rights: game.admin.rights,
     playing: () => session.playing,
-    lootDraft: LOOT_DRAFT,
+    lootDraft,
     isOnline: () => connection.open,
     send: connection.send,
     canvas: game.renderer.domElement,
@@ -122,7 +123,8 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     name: 'modelEditor',
     key: 'F4',
     message: 'md',
-    draft: 'muralyx.draft.model',
+    follows: ['models'],
+    draft: ownDraft('muralyx.draft.model'),
     async load(host) {
       const [{ createModelEditor }, { createBuiltIns }] = await Promise.all([
         import('../admin/models/modelEditor'),
@@ -130,6 +132,8 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
       ]);
       return createModelEditor({
         send: connection.send,
+        models: () => game.models.customModels,
+        isPlaced: (kind) => [...game.maps.index.mapObjs.values()].some(({ k }) => k === kind),
         online: () => connection.open,
         catalog: createBuiltIns(() => game.sim.COL),
         ...host,

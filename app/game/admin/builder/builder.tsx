@@ -77,7 +77,7 @@ export interface BuilderEnv {
   presence: Presence;
   itemTypes(): ReadonlyMap<string, ItemType>;
   /** Name of the storage for a loot list that a lost connection cuts off; the NPC panel goes on with it. */
-  lootDraft: string;
+  lootDraft(): string;
 }
 
 /** The world builder (F2) and the loot builder (F3): the city is made from inside it, while one walks on. */
@@ -180,7 +180,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     windows,
     types: env.itemTypes,
     lists,
-    key: env.lootDraft,
+    draft: env.lootDraft,
     online: env.isOnline,
     chosen(id) {
       state.lbSel = id;

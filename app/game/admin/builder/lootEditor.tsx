@@ -23,7 +23,9 @@ import styles from './lootEditor.module.css';
 
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 
-export interface LootEditorEnv extends Pick<DraftEnv, 'key' | 'online'> {
+export interface LootEditorEnv extends Pick<DraftEnv, 'online'> {
+  /** Name of the storage for work that a lost connection cuts off. */
+  draft(): string;
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
   lists: Pick<LootLists, 'save' | 'isSaving' | 'simulate' | 'lbLists'>;
@@ -34,7 +36,7 @@ export interface LootEditorEnv extends Pick<DraftEnv, 'key' | 'online'> {
 export type LootEditor = ReturnType<typeof createLootEditor>;
 
 /** Writes one loot list, on a copy, and lets the server try it. */
-export function createLootEditor({ windows, types, lists, chosen, key, online }: LootEditorEnv) {
+export function createLootEditor({ windows, types, lists, chosen, draft, online }: LootEditorEnv) {
   const view = mountView('lbEd');
   const claim = windows.window('lootList', 'all', lbCloseEditor);
   const notice = createNotice(draw);
@@ -206,7 +208,13 @@ export function createLootEditor({ windows, types, lists, chosen, key, online }:
   }
 
   keepNumbers(view.root);
-  guardWork({ key, online, unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft) });
+  guardWork({
+    get key() {
+      return draft();
+    },
+    online,
+    unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft),
+  });
 
   return {
     lbOpenEditor,

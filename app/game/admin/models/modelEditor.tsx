@@ -4,7 +4,6 @@ import type { HoldPose, ModelKinds, Point } from '../../models/types';
 import { guardWork } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
-import type { Send } from '../../wire';
 import { beforeInput } from '../beforeInput';
 import type { EditorPanel } from '../panelTool';
 import type { EditKind } from './data';
@@ -22,7 +21,7 @@ import { swatchColor } from './preview/palette';
 import { createPreview, type Preview, type Shown } from './preview/preview';
 import { loadViewSettings, storeViewSettings, type ViewSettings } from './preview/viewSettings';
 import { NOTHING, picked } from './selection';
-import { createSession } from './session';
+import { createSession, type SessionEnv } from './session';
 import { createSides } from './sides';
 import { createWork } from './work';
 
@@ -31,8 +30,7 @@ const NOTICE_MS = 5000;
 /** The lights of a helicopter are looked at this often, ms. */
 const BLINK_MS = 250;
 
-export interface ModelEditorEnv {
-  send: Send;
+export interface ModelEditorEnv extends Pick<SessionEnv, 'send' | 'models' | 'isPlaced'> {
   online(): boolean;
   /** Name of the storage for work that a lost connection cuts off. */
   draft: string;
@@ -55,7 +53,7 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
   const work = createWork(redraw, () => desk.faceView());
   const memory = createMemory();
   const note = (text: string, ok = true) => notice.say(text, ok, NOTICE_MS);
-  const session = createSession({ send: env.send, work, memory, redraw, note, onOpened });
+  const session = createSession({ ...env, work, memory, redraw, note, onOpened });
   const sides = createSides(() => work.entry !== undefined, redraw);
   let settings: ViewSettings = loadViewSettings();
   let preview: Preview | undefined;
@@ -309,7 +307,12 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     isOpen: () => view.shown,
     isDirty: () => session.dirty,
     resume: session.resume,
-    onMessage: session.hear,
+    onMessage(message) {
+      if (message.t !== 'models') return session.hear(message);
+      session.onModels();
+      // Not every server tells the editors beside.
+      if (view.shown) session.fetch();
+    },
 
     setOpen(open) {
       clearInterval(blinking);

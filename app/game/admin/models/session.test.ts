@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { readModelSet } from '../../actors/modelRegistry';
 import type { Message } from '../../wire';
 import type { ItemRow } from './data';
 import { createMemory } from './desk';
@@ -21,11 +22,26 @@ let notes: string[];
 let memory: ReturnType<typeof createMemory>;
 let work: ReturnType<typeof createWork>;
 let session: ReturnType<typeof createSession>;
+let isPlaced: boolean;
 
 const hear = (a: string, fields = {}) => session.hear({ t: 'md', a, ...fields });
 const data = () => hear('data', { models, items });
+/** Everybody gets another model of the bench. */
+function tell(x: number) {
+  models.prop.mp_bench = { ...bench, parts: [box(x), box(2)] };
+  session.onModels();
+}
 const parts = () => work.entry!.model.parts;
 const move = (x: number) => work.setParts(parts().with(0, { ...parts()[0], x }));
+
+const begin = () =>
+  createSession({
+    ...{ work, memory, redraw() {}, onOpened() {} },
+    models: () => readModelSet(models),
+    isPlaced: () => isPlaced,
+    send: (message) => sent.push(message) > 0,
+    note: (text) => void notes.push(text),
+  });
 
 async function openSnack(changes: Partial<ItemRow>) {
   await session.switchKind('item');
@@ -41,11 +57,8 @@ beforeEach(async () => {
   [sent, notes] = [[], []];
   work = createWork(() => {});
   memory = createMemory();
-  session = createSession({
-    ...{ work, memory, redraw() {}, onOpened() {} },
-    send: (message) => sent.push(message) > 0,
-    note: (text) => void notes.push(text),
-  });
+  isPlaced = true;
+  session = begin();
   data();
   await session.switchKind('prop');
   await session.choose('mp_bench');
@@ -114,6 +127,40 @@ test('whoever replaces what another administrator has saved is told so, but not 
   }
 });
 
+test('two who save at once both learn of it, whoever was the last; one alone hears nothing', async () => {
+  for (const [own, heard] of [
+    [1, [1]],
+    [2, [8, 2]],
+    [3, [3, 9]],
+  ] as const) {
+    move(own);
+    await session.save();
+    heard.forEach(tell);
+    hear('saved');
+    data();
+    expect(notes.at(-1)?.includes('anderswo')).toBe(heard.length > 1);
+    expect([session.dirty, parts()[0].x]).toEqual([false, heard.at(-1)]);
+  }
+});
+
+test('a save whose answer was lost is known by what the server has', async () => {
+  move(1);
+  await session.save();
+  tell(1);
+  vi.advanceTimersByTime(15_000);
+  data();
+  expect(session.dirty).toBe(false);
+  expect(notes.join()).not.toContain('anderswo');
+});
+
+test('what others have saved is not replaced unasked while the data about it are on their way', async () => {
+  move(1);
+  tell(8);
+  answer = () => false;
+  await session.save();
+  expect([sent, parts()[0].x]).toEqual([[], 1]);
+});
+
 test('a question about one entry does nothing to the next', async () => {
   answer = () => {
     work.open({ kind: 'prop', code: 'mp_lamp', name: 'Lamp', model: { parts: [] } });
@@ -135,6 +182,10 @@ test('saving asks before players’ paint moves', async () => {
   work.setParts(parts().slice(1));
   await session.save();
   expect(sent.at(-1)?.a).toBe('get');
+  // Where none stands there is no paint.
+  isPlaced = false;
+  await session.save();
+  expect(sent.at(-1)?.a).toBe('save');
 });
 
 test('edited values of an item are unsaved work until the server has them', async () => {
@@ -147,6 +198,20 @@ test('edited values of an item are unsaved work until the server has them', asyn
   session.ask({ a: 'itemstats' });
   hear('ok', { text: 'Saved' });
   expect(session.dirty).toBe(false);
+});
+
+test('lost work outlives a second loss before there are data, and is given up only when asked', () => {
+  move(1);
+  const draft = JSON.parse(JSON.stringify(session.unsaved()));
+  for (const isKept of [true, false]) {
+    work.close();
+    session = begin();
+    session.resume(draft);
+    expect([session.unsaved(), session.dirty]).toEqual([draft, true]);
+    if (!isKept) session.discard();
+    data();
+    expect([work.entry?.model.parts[0].x, session.dirty]).toEqual(isKept ? [1, true] : [undefined, false]);
+  }
 });
 
 test('after a lost connection a new price alone makes no change of the picture', async () => {
@@ -258,6 +323,7 @@ test('a skin stays open whatever others do to it and to its thing, until they de
   models.skin.skin_red = { parts: [box(6)] };
   skinData();
   expect([parts()[0].x, work.entry?.skin?.code]).toEqual([6, 'skin_red']);
+  expect(notes.splice(0)).toEqual([expect.stringContaining('Du siehst den neuen Stand')]);
 
   move(1);
   models.vehicle.bike = { parts: [box(8)] };

@@ -1,3 +1,4 @@
+import type { CustomModels } from '../../actors/modelRegistry';
 import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
@@ -7,11 +8,15 @@ import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
-import { rebased, startOf, wearing } from './start';
+import { rebased, savedAs, startOf, wearing } from './start';
 import type { Work } from './work';
 
 export interface SessionEnv {
   send: Send;
+  /** The saved models as everybody has them. */
+  models(): CustomModels;
+  /** An object of this kind stands somewhere in the city. */
+  isPlaced(kind: string): boolean;
   work: Work;
   memory: Memory;
   redraw(): void;
@@ -51,19 +56,25 @@ export interface Session {
   /** Goes on with it. */
   resume(work: unknown): void;
   hear(message: Message): void;
+  /** Everybody has got new models: somebody has saved. */
+  onModels(): void;
 }
 
 const textOf = (value: unknown) => JSON.stringify(value);
 
-export function createSession({ send, work, memory, redraw, note, onOpened }: SessionEnv): Session {
+export function createSession(env: SessionEnv): Session {
+  const { send, work, memory, redraw, note, onOpened } = env;
   const questions = createQuestions(send, () => {
     note('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
     fetch();
   });
   let data: EditorData | undefined;
   let kind: EditKind = 'tool';
-  /** Work of before a lost connection, until there is data to put it into. */
-  let resumed: Draft | undefined;
+  /** Work of before a lost connection, as it was kept, until there is data to put it into. */
+  let resumed: unknown;
+  let models = env.models();
+  /** How often the open entry has got another model since it was last compared, or saved here. */
+  let renewals = 0;
 
   function fetch() {
     send({ t: 'md', a: 'get' });
@@ -74,7 +85,9 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     const { start, item: own } = entry ?? {};
     const isTick = message.a === 'itembound';
     const item = isTick && start?.item ? { ...start.item, bound: message.bound === true } : own;
-    const sent = questions.ask(message, { action: String(message.a), opening, changes, item });
+    const question = { action: String(message.a), opening, changes, item };
+    const sent = questions.ask(message, question);
+    if (sent && matterOf(question) === 'entry') renewals = 0;
     if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
     redraw();
     return sent;
@@ -86,7 +99,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return textOf(itemValsOf(item)) !== textOf(itemValsOf(start.item));
   }
 
-  const isDirty = () => work.dirty || valuesChanged();
+  const isDirty = () => resumed !== undefined || work.dirty || valuesChanged();
 
   async function mayLeave(): Promise<boolean> {
     if (!isDirty()) return true;
@@ -109,7 +122,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
   /** What players have painted on placed objects stays on its faces, or the administrator knows that it does not. */
   async function mayMovePaint({ kind: of, code = '', skin, model }: Entry): Promise<boolean> {
     const saved = of === 'prop' && !skin ? data?.models.prop.get(code) : undefined;
-    if (!saved || !paintMoves(saved.parts, model.parts)) return true;
+    if (!saved || !env.isPlaced(code) || !paintMoves(saved.parts, model.parts)) return true;
     const text =
       'Teile sind gelöscht, anders geformt oder neu geordnet: Graffiti auf schon platzierten Exemplaren wandert auf andere Flächen. Trotzdem speichern?';
     return uiConfirm(text, { title: 'Graffiti verrutscht', okText: 'Speichern', danger: true });
@@ -121,24 +134,29 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     return entry.skin && name ? { ...entry, skin: { ...entry.skin, name } } : entry;
   }
 
-  /** The notice about others' work may have gone unseen. */
+  /** The open entry has got more new models than the one that was saved here. */
+  const isOvertaken = ({ saved }: Start) => renewals > (saved === undefined ? 1 : 0);
+
+  /** The notice about others' work may have gone unseen, or be on its way. */
   async function mayReplaceOthers({ start, skin, name }: Entry): Promise<boolean> {
-    if (!start?.others) return true;
+    if (!start || !(start.others || isOvertaken(start))) return true;
     const text = `„${skin?.name ?? name}“ wurde inzwischen anderswo gespeichert. Diesen Stand ersetzen?`;
     return uiConfirm(text, { title: 'Anderswo gespeichert', okText: 'Ersetzen', danger: true });
   }
 
   function takeData(next: EditorData) {
     data = next;
-    if (resumed) {
-      const { entry, onlyValues } = resumed;
-      resumed = undefined;
+    const draft = readDraft(resumed);
+    resumed = undefined;
+    if (draft) {
+      const { entry, onlyValues } = draft;
       kind = entry.kind;
       memory.skinName = entry.skin?.name ?? '';
       work.open(entry, { unsaved: !onlyValues });
       onOpened(entry, true);
     }
     compare();
+    if (!questions.busy) renewals = 0;
   }
 
   /** A skin that others have saved stays open: what comes next must not go onto its thing. */
@@ -166,24 +184,25 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       return work.set(asNew(entry, data));
     }
     const { saved, others, item: before } = entry.start ?? {};
-    const isNews = (now: Start) => saved !== undefined && saved !== now.saved;
     const server = startOf(data, entry);
+    // The answer to a save may have been lost.
+    const isStored = work.dirty && server.saved === savedAs(asWritten(entry));
+    if (isStored) work.settle(work.changes);
+    const isNews = !isStored && (saved === undefined ? isOvertaken({}) : saved !== server.saved);
     const { skin } = entry;
     const isSkinGone = skin !== undefined && !data.skins.some(({ code }) => code === skin.code);
-    const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews(server)) };
+    const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews) };
     const item = rebased(start.item, entry.item, before);
     const now = item ? withItem(entry, item) : entry;
     if (isSkinGone && saved !== start.saved) {
       const kept = work.dirty ? ' „Als Skin speichern“ legt deine Arbeit neu an.' : '';
       note(`Skin „${skin.name}“ wurde inzwischen gelöscht.${kept}`, false);
       if (!work.dirty) return endSkin();
-    } else if (work.dirty) {
-      if (isNews(start))
-        note(
-          `„${(skin ?? entry).name}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`,
-          false,
-        );
-    } else {
+    } else if (isNews) {
+      const then = work.dirty ? '„Speichern“ ersetzt diesen Stand.' : 'Du siehst den neuen Stand.';
+      note(`„${(skin ?? entry).name}“ wurde inzwischen anderswo gespeichert. ${then}`, false);
+    }
+    if (!work.dirty) {
       const current = loadedEntry(data, entry.kind, entry.code);
       const isSame = entry.skin
         ? saved === start.saved
@@ -305,6 +324,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
 
     async switchKind(next) {
       if (!(await mayLeave())) return false;
+      resumed = undefined;
       kind = next;
       work.close();
       const first = FIRST_ENTRY[next];
@@ -360,6 +380,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     },
 
     discard() {
+      resumed = undefined;
       const { entry } = work;
       if (!entry || !isDirty()) return;
       if (entry.code === undefined) work.close();
@@ -367,6 +388,7 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     },
 
     unsaved() {
+      if (resumed !== undefined) return resumed;
       const { entry } = work;
       if (!entry || !isDirty()) return undefined;
       const origins = originsOf(entry.model.parts);
@@ -374,8 +396,8 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
     },
 
     resume(unsaved) {
-      resumed = readDraft(unsaved);
-      if (data && resumed) takeData(data);
+      resumed = unsaved;
+      if (data) takeData(data);
     },
 
     hear(message) {
@@ -383,8 +405,18 @@ export function createSession({ send, work, memory, redraw, note, onOpened }: Se
       if (Object.hasOwn(answers, action)) answers[action](message);
       redraw();
     },
+
+    onModels() {
+      const { entry } = work;
+      const before = models;
+      models = env.models();
+      if (entry && modelText(before, entry) !== modelText(models, entry)) renewals++;
+    },
   };
 }
+
+const modelText = (models: CustomModels, { kind, code = '', skin }: Entry) =>
+  textOf(skin ? models.skin.get(skin.code) : models[kind].get(code));
 
 /** All that an administrator sees of an entry. */
 const shownOf = ({ name, model, helm, toolItems, pack, lockedParts, accent }: Entry) =>

@@ -1,5 +1,7 @@
+import { readModels } from '../../models/readModels';
 import type { EditorData, ItemRow, SkinRow } from './data';
 import { type Entry, loadedEntry, type Start } from './entries';
+import { saveRequest } from './requests';
 
 /** What the server has of an entry now: work on it starts from this. */
 export function startOf(data: EditorData, { kind, code = '', skin }: Entry): Start {
@@ -9,6 +11,13 @@ export function startOf(data: EditorData, { kind, code = '', skin }: Entry): Sta
   }
   const { helm, toolItems, item } = loadedEntry(data, kind, code);
   return { saved: JSON.stringify([data.models[kind].get(code), helm, toolItems]), item };
+}
+
+/** What `saved` will be once the server has an entry as it is open here. */
+export function savedAs(entry: Entry): string {
+  const { kind, skin, helm, toolItems } = entry;
+  const model = readModels(skin ? 'skin' : kind, { it: saveRequest(entry).model }).get('it');
+  return JSON.stringify(skin ? [model, skin.name] : [model, helm, toolItems]);
 }
 
 /** A thing with the parts of one of its skins, which is edited in its place. Nothing: the skin has none. */
