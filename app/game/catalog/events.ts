@@ -11,3 +11,8 @@ export const EVENTS: readonly { code: string; name: string }[] = [
 export function evCat(code: string): string {
   return `Event: ${EVENTS.find((event) => event.code === code)?.name ?? code}`;
 }
+
+/** The event a kind belongs to; its objects are there only while that event runs. */
+export function evOfKind(kind: string): string | undefined {
+  return /^ev_([a-z0-9]+)_/.exec(kind)?.[1];
+}

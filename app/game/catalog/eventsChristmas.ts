@@ -1,7 +1,7 @@
 import { sides } from './boxSets';
 import { EV, evCane, evLimb, evRot, type Point, QUARTER } from './eventFrame';
 import { evCat } from './events';
-import { entry } from './kitFrame';
+import { entriesOf } from './kitFrame';
 import { OM, oBox, oCone, oCyl, oDisc, oIco } from './primitives';
 import type { CatalogEntry } from './types';
 
@@ -14,11 +14,9 @@ const LIGHTS = [EV.lR, EV.lB, EV.lY, EV.lG];
 const LIGHTS_WARM = [EV.lR, EV.lY, EV.lG, EV.lB];
 
 /** A small piece, left out of the map. */
-const prop = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, CAT, r, build, { nomap: true });
+const prop = entriesOf(CAT, { nomap: true });
 
-const landmark = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, CAT, r, build);
+const landmark = entriesOf(CAT);
 
 /** Trees, presents and snow; shown and solid only while the Christmas event runs. */
 export const CATALOG_CHRISTMAS: readonly CatalogEntry[] = [

@@ -1,18 +1,16 @@
 import { corners, sides } from './boxSets';
 import { EV, evLimb, evPump, evRot, type Point, QUARTER } from './eventFrame';
 import { evCat } from './events';
-import { entry } from './kitFrame';
+import { entriesOf } from './kitFrame';
 import { OM, oBox, oCone, oCyl, oDisc, oIco, oTor } from './primitives';
 import type { CatalogEntry } from './types';
 
 const CAT = evCat('halloween');
 
 /** A small piece, left out of the map. */
-const prop = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, CAT, r, build, { nomap: true });
+const prop = entriesOf(CAT, { nomap: true });
 
-const landmark = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, CAT, r, build);
+const landmark = entriesOf(CAT);
 
 /** Pumpkins, graves and ghosts; shown and solid only while Halloween runs. */
 export const CATALOG_HALLOWEEN: readonly CatalogEntry[] = [

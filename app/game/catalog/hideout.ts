@@ -1,6 +1,6 @@
 import type { Group } from 'three';
 import { Z } from './general/materials';
-import { bas, entry, grp, palette, QUARTER, rot } from './kitFrame';
+import { bas, entriesOf, grp, palette, QUARTER, rot } from './kitFrame';
 import { OM, oBox, oCyl, om } from './primitives';
 import type { CatalogEntry } from './types';
 
@@ -137,8 +137,7 @@ function stickerCutterBuild(g: Group): void {
   oBox(g, 0.008, 0.008, 0.5, STK.cable, 0.3, T - 0.08, -0.3);
 }
 
-const furniture = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Hideout', r, build, { nomap: true });
+const furniture = entriesOf('Hideout', { nomap: true });
 
 /** The sticker workshop of the hideout. */
 export const STICKER_CATALOG: readonly CatalogEntry[] = [

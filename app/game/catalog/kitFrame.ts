@@ -124,3 +124,9 @@ export function entry(
 ): CatalogEntry {
   return { k, name, cat, r, build, ...extra };
 }
+
+/** Makes the entries of one category; `all` holds the flags of every one. */
+export const entriesOf =
+  (cat: string, all?: Partial<CatalogEntry>) =>
+  (k: string, name: string, r: number, build: CatalogEntry['build'], extra?: Partial<CatalogEntry>) =>
+    entry(k, name, cat, r, build, { ...all, ...extra });

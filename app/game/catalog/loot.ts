@@ -1,5 +1,5 @@
 import { sides } from './boxSets';
-import { entry, palette, QUARTER, rot } from './kitFrame';
+import { entriesOf, palette, QUARTER, rot } from './kitFrame';
 import { OM, OX, oBox, oCyl, oIco, om } from './primitives';
 import type { CatalogEntry } from './types';
 
@@ -26,8 +26,7 @@ const OL = palette(om, {
   card2: 0xa07a4c,
 });
 
-const container = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Loot', r, build, { nomap: true });
+const container = entriesOf('Loot', { nomap: true });
 
 /**
  * Everything players can search; doors, locks and drawers face +z. The labels are the titles of the

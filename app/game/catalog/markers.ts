@@ -15,7 +15,7 @@ import {
 } from 'three';
 import { firestation } from './firestation';
 import { BED_CATALOG, STICKER_CATALOG } from './hideout';
-import { bas, entry, groundLine, QUARTER, rot } from './kitFrame';
+import { bas, entriesOf, entry, groundLine, QUARTER, rot } from './kitFrame';
 import { oBox, oCone, oCyl, put } from './primitives';
 import { stashShelf } from './stashShelf';
 import type { CatalogEntry } from './types';
@@ -122,8 +122,7 @@ function scooterSpawn(g: Group): void {
   oBox(g, 0.46, 0.04, 0.04, MK.vspawnPhantom, 0, 1.1, 0.5);
 }
 
-const marker = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Marker', r, build, { marker: true });
+const marker = entriesOf('Marker', { marker: true });
 
 /** Places with a meaning to the server. Markers are drawn only while the builder is open. */
 export const CATALOG_MARKER: readonly CatalogEntry[] = [

@@ -1,5 +1,5 @@
 import type { Group } from 'three';
-import { entry, palette, rot } from './kitFrame';
+import { entriesOf, palette, rot } from './kitFrame';
 import { oBox, om, type Surface } from './primitives';
 import { traderFigure } from './trader';
 import { tradeStationFigure } from './tradeStation';
@@ -12,16 +12,23 @@ export interface NpcKind {
   role: string;
   /** Shown after the interaction key. */
   act: string;
+  /** Colour of the dot on the minimap; none: it isn't marked there. */
+  dot?: string;
 }
 
-const npc = (name: string, role: string, act = 'Talk'): NpcKind => ({ name, role, act });
+const npc = (name: string, role: string, act = 'Talk', more?: Pick<NpcKind, 'dot'>): NpcKind => ({
+  name,
+  role,
+  act,
+  ...more,
+});
 
 /** Every kind that players talk to; equal to the server's list. */
 export const NPC_KINDS: ReadonlyMap<string, NpcKind> = new Map([
-  ['npc_mechanic', npc('Mechaniker', 'garage')],
-  ['npc_trader', npc('Trader', 'shop')],
-  ['npc_crafter', npc('Crafting Master', 'craft')],
-  ['trade_station', npc('Trading Station', 'trade', 'Trade')],
+  ['npc_mechanic', npc('Mechaniker', 'garage', 'Talk', { dot: '#4da3ff' })],
+  ['npc_trader', npc('Trader', 'shop', 'Talk', { dot: '#ffc24a' })],
+  ['npc_crafter', npc('Crafting Master', 'craft', 'Talk', { dot: '#c77dff' })],
+  ['trade_station', npc('Trading Station', 'trade', 'Trade', { dot: '#4dff9a' })],
   ['firestation', npc('Feuerstelle', 'craft', 'Cook')],
   ['sticker_pc', npc('RE VIDAZA', 'sticker_pc', 'Design')],
   ['sticker_printer', npc('Sticker Printer', 'sticker_printer', 'Print')],
@@ -29,9 +36,9 @@ export const NPC_KINDS: ReadonlyMap<string, NpcKind> = new Map([
   ['bed', npc('Bed', 'bed', 'Sleep')],
   ['hideout_door', npc('Hideout', 'hideout', 'Enter')],
   ['hideout_exit', npc('Exit', 'hideout_exit', 'Leave')],
-  ['pizzeria', npc('Pizzeria', 'pizza', 'Orders')],
+  ['pizzeria', npc('Pizzeria', 'pizza', 'Orders', { dot: '#ffffff' })],
   ['pizza_drop', npc('Delivery', 'pizza_drop', 'Deliver')],
-  ['npc_banker', npc('Banker', 'bank', 'Bank')],
+  ['npc_banker', npc('Banker', 'bank', 'Bank', { dot: '#38bdf8' })],
 ]);
 
 /** Talking reach in metres, and what single kinds add to it; equal to the server's. */
@@ -104,8 +111,7 @@ function bankerFigure(g: Group): void {
   oBox(g, 0.06, 0.3, 0.03, gold, 0, 1.16, 0.18);
 }
 
-const station = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'NPC', r, build, { nomap: true });
+const station = entriesOf('NPC', { nomap: true });
 
 /** Figures and machines to talk to. */
 export const CATALOG_NPC: readonly CatalogEntry[] = [

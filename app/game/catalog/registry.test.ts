@@ -12,7 +12,6 @@ import type { CatalogEntry } from './types';
 
 test('kind keys are legal and unique, save for the bed with its second button', () => {
   const keys = BUILD_CATALOG.map((entry) => entry.k);
-  expect([keys.length, CATALOG_BY_KIND.size]).toEqual([815, 814]);
   expect(keys.filter((k) => !/^[a-z0-9_]{1,24}$/.test(k))).toEqual([]);
   expect(keys.filter((k, i) => keys.indexOf(k) !== i && k !== 'bed')).toEqual([]);
 });

@@ -8,19 +8,20 @@ export const BUILDING_PARTS = 'Bauteile';
  *
  *   const M = { wood: om(0x7a4b2a), glow: bas(0xffd890) }; // made once; never one per build call
  *
- *   export const CATALOG_CAMP: CatalogEntry[] = [
- *     {
- *       k: 'camp_bench', name: 'Bank', cat: 'Camp', r: 0.9, nomap: true,
- *       build(g) {
- *         oBox(g, 1.6, 0.06, 0.4, M.wood, 0, 0.45, 0); // width, height, depth, material, centre
- *         for (const x of [-0.7, 0.7]) oBox(g, 0.06, 0.42, 0.36, M.wood, x, 0.21, 0);
- *         rot(oCyl(g, 0.03, 0.03, 1.6, M.wood, 0, 0.3, 0), 0, 0, QUARTER); // lies along x
- *       },
- *     },
+ *   const camp = entriesOf('Camp');
+ *
+ *   export const CATALOG_CAMP: readonly CatalogEntry[] = [
+ *     camp('camp_bench', 'Bank', 0.9, (g) => {
+ *       oBox(g, 1.6, 0.06, 0.4, M.wood, 0, 0.45, 0); // width, height, depth, material, centre
+ *       for (const x of [-0.7, 0.7]) oBox(g, 0.06, 0.42, 0.36, M.wood, x, 0.21, 0);
+ *       rot(oCyl(g, 0.03, 0.03, 1.6, M.wood, 0, 0.3, 0), 0, 0, QUARTER); // lies along x
+ *     }),
  *   ];
  *
  * Metres, origin on the ground in the middle, front towards +z. The order of the steps and which
  * pieces share one material object number the painted faces: never reorder, never merge materials.
+ * `npx tsx tools/faces.ts` notes the faces of a new kind; the light it sheds by night stands in
+ * `world/lightKinds.ts`.
  */
 export interface CatalogEntry {
   /** Kind key, stored with every placed object: a to z, digits and underscores, at most 24, never changed. */

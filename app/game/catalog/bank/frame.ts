@@ -1,7 +1,6 @@
 import type { Group } from 'three';
-import { bas, entry, palette, tr, wheelAt } from '../kitFrame';
+import { bas, entriesOf, palette, tr, wheelAt } from '../kitFrame';
 import { flush, gm, oBox, om } from '../primitives';
-import type { CatalogEntry } from '../types';
 import { txt } from './lettering';
 
 /** Materials of the bank kit, outside and inside. */
@@ -91,10 +90,4 @@ export function atmUnit(g: Group, ox = 0, oz = 0): void {
   front(0.46, 0.02, 0.03, B.ledA, 0, 0.78);
 }
 
-export const bank = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Bank', r, build, extra);
+export const bank = entriesOf('Bank');

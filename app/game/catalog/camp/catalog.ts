@@ -1,4 +1,4 @@
-import { entry } from '../kitFrame';
+import { entriesOf, entry } from '../kitFrame';
 import type { CatalogEntry } from '../types';
 import {
   beerBenches,
@@ -34,13 +34,10 @@ import {
 } from './supplies';
 import { tent } from './tents';
 
-type Build = CatalogEntry['build'];
 const nomap = { nomap: true };
 
-const camp = (k: string, name: string, r: number, build: Build, extra?: Partial<CatalogEntry>) =>
-  entry(k, name, 'Camp', r, build, extra);
-const inside = (k: string, name: string, r: number, build: Build, extra?: Partial<CatalogEntry>) =>
-  entry(k, name, 'Innenraum', r, build, extra);
+const camp = entriesOf('Camp');
+const inside = entriesOf('Innenraum');
 
 /** Tents and what stands around them, shelves for stores, and lamps for rooms. */
 export const CATALOG_CAMP: readonly CatalogEntry[] = [

@@ -1,5 +1,5 @@
 import type { Group, Material } from 'three';
-import { entry, rot, wheelAt } from '../kitFrame';
+import { entriesOf, entry, rot, wheelAt } from '../kitFrame';
 import { oBox, oIco } from '../primitives';
 import { BUILDING_PARTS, type CatalogEntry } from '../types';
 import { M } from './materials';
@@ -74,8 +74,7 @@ const stab = (h: number, m: Material) => (g: Group) => {
   for (let i = 0; i < 12; i++) oBox(g, 0.008, h - 0.06, 0.008, m, -1.1 + 0.2 * i, h / 2, 0);
 };
 
-const barrier = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Sperren', r, build);
+const barrier = entriesOf('Sperren');
 
 export const FENCES: readonly CatalogEntry[] = [
   barrier('eu_zaun_stab', 'Stabgitterzaun anthrazit 2,5 m (1,6 m hoch)', 1.4, stab(1.63, M.anthr)),

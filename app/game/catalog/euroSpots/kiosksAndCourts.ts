@@ -1,12 +1,11 @@
 import type { Group } from 'three';
 import { M } from '../euroBuildings/materials';
-import { disc, entry, QUARTER, rot, torus } from '../kitFrame';
+import { disc, entriesOf, entry, QUARTER, rot, torus } from '../kitFrame';
 import { oArc, oBox, oCyl, oIco, oPlane } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { CT } from './materials';
 
-const spot = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Stadt', r, build, { nomap: true });
+const spot = entriesOf('Stadt', { nomap: true });
 
 function phoneBox(g: Group): void {
   for (const x of [-0.45, 0.45]) {

@@ -1,12 +1,11 @@
 import type { Group } from 'three';
 import { M } from '../euroBuildings/materials';
-import { entry, wheelAt } from '../kitFrame';
+import { entriesOf, entry, wheelAt } from '../kitFrame';
 import { oBox, oIco } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { CT } from './materials';
 
-const building = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Bauten', r, build);
+const building = entriesOf('Bauten');
 
 export const CONTAINER_SPOTS: readonly CatalogEntry[] = [
   building('cty_container_stapel', 'Containerstapel (2 hoch, 6 m)', 3.4, (g) => {
@@ -56,8 +55,7 @@ function headlamps(g: Group, w: number, x: number, y: number, z: number): void {
   for (const s of [-1, 1]) oBox(g, w, 0.2, 0.05, M.lampW, x * s, y, z);
 }
 
-const vehicle = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Verkehr', r, build);
+const vehicle = entriesOf('Verkehr');
 
 /** Long axis along z, front towards +z. */
 export const VEHICLE_SPOTS: readonly CatalogEntry[] = [

@@ -1,6 +1,6 @@
 import type { Group } from 'three';
 import { M } from '../euroBuildings/materials';
-import { disc, entry, QUARTER, rot, wheelAt } from '../kitFrame';
+import { disc, entriesOf, entry, QUARTER, rot, wheelAt } from '../kitFrame';
 import { oBox, oCone, oCyl, oIco, om } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -38,8 +38,7 @@ function transformerHouse(g: Group): void {
   oBox(g, 3.5, 0.05, 0.05, M.black, 0, 0.27, 1.4);
 }
 
-const street = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Stadt', r, build, { nomap: true });
+const street = entriesOf('Stadt', { nomap: true });
 
 export const POWER: readonly CatalogEntry[] = [
   entry('eu_trafohaus', 'Stromhaus / Trafostation', 'Stadt', 2.4, transformerHouse),

@@ -1,6 +1,6 @@
 import type { Group, Material } from 'three';
 import { M } from '../euroBuildings/materials';
-import { entry, rot, wheelAt } from '../kitFrame';
+import { entriesOf, rot, wheelAt } from '../kitFrame';
 import { oBox, oCyl, oIco, om } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -43,8 +43,7 @@ function cont1100(colour: number): CatalogEntry['build'] {
   };
 }
 
-const waste = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Stadt', r, build, { nomap: true });
+const waste = entriesOf('Stadt', { nomap: true });
 
 export const WASTE: readonly CatalogEntry[] = [
   waste('eu_tonnen', 'Mülltonnen 4er-Standplatz', 1.6, (g) => binRow(g, [-1.05, -0.35, 0.35, 1.05], 0)),

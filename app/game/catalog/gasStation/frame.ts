@@ -1,7 +1,6 @@
 import type { Group } from 'three';
-import { bas, entry, palette, tr, wheelAt } from '../kitFrame';
+import { bas, entriesOf, palette, tr, wheelAt } from '../kitFrame';
 import { flush, gm, om } from '../primitives';
-import type { CatalogEntry } from '../types';
 
 const stain = { transparent: true, opacity: 0.85 };
 
@@ -57,10 +56,4 @@ export function wheel(g: Group, x: number, z: number, r = 0.5, w = 0.4): void {
   wheelAt(g, r, w, T.tire, x, r, z);
 }
 
-export const station = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Tankstelle', r, build, extra);
+export const station = entriesOf('Tankstelle');

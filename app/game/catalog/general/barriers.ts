@@ -1,14 +1,12 @@
 import { PlaneGeometry } from 'three';
-import { entry, QUARTER, torus } from '../kitFrame';
+import { entriesOf, QUARTER, torus } from '../kitFrame';
 import { OM, OX, put } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, ic, rot, sb, Z } from './frame';
 
-const cover = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Deckung', r, build);
+const cover = entriesOf('Deckung');
 
-const barrier = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Sperren', r, build);
+const barrier = entriesOf('Sperren');
 
 /**
  * What one takes cover behind, and what closes a way. Where two colours would lie in one plane and flicker,

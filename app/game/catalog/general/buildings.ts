@@ -1,20 +1,13 @@
 import { TUBE_FL_MAT, TUBE_MAT } from '../dayMaterials';
-import { entry, QUARTER } from '../kitFrame';
+import { entriesOf, QUARTER } from '../kitFrame';
 import { OM, OX } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { indHighbay, indTube2 } from './ceilingLamps';
 import { bx, co, cy, gable, ic, pl, rot, Z } from './frame';
 
-const building = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Bauten', r, build, extra);
+const building = entriesOf('Bauten');
 
-const ceilingLamp = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Industrie', r, build, { nomap: true });
+const ceilingLamp = entriesOf('Industrie', { nomap: true });
 
 /** Whole buildings, and the ceiling lamps for their halls. Those with a `foot` can be entered. */
 export const CATALOG_BUILDINGS: readonly CatalogEntry[] = [

@@ -1,6 +1,6 @@
 import { SphereGeometry } from 'three';
 import { sides } from '../boxSets';
-import { ds, entry, QUARTER } from '../kitFrame';
+import { ds, entriesOf, QUARTER } from '../kitFrame';
 import { OM, OX, put } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, co, cy, ic, rot, Z } from './frame';
@@ -10,13 +10,7 @@ const { cos, PI, sin } = Math;
 /** Sheet metal of the satellite dish, seen from both sides. */
 const DISH = ds(0xe6e6e6);
 
-const deco = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Deko', r, build, extra);
+const deco = entriesOf('Deko');
 
 /** What stands about in streets, parks, yards and camps, fires included. */
 export const CATALOG_DECO: readonly CatalogEntry[] = [

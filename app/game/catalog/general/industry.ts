@@ -1,10 +1,9 @@
-import { entry, QUARTER, tr } from '../kitFrame';
+import { entriesOf, QUARTER, tr } from '../kitFrame';
 import { OM, OX } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, co, cont, cy, rot, wheelR, Z } from './frame';
 
-const works = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Industrie', r, build);
+const works = entriesOf('Industrie');
 
 /** Containers, tanks, machines and the tools of yards and halls. */
 export const CATALOG_INDUSTRY: readonly CatalogEntry[] = [

@@ -1,4 +1,4 @@
-import { entry } from '../kitFrame';
+import { entriesOf } from '../kitFrame';
 import { gm, OM } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, intWall, pl, Z } from './frame';
@@ -6,13 +6,7 @@ import { bx, cy, intWall, pl, Z } from './frame';
 /** The colour of `Z.rugA` on a layer above `Z.rugB`, which would hide it from afar. */
 const RUG_FIELD = gm(0x8a3a3a, 7);
 
-const piece = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Innenraum', r, build, extra);
+const piece = entriesOf('Innenraum');
 
 /** Inner walls and plain furniture. */
 export const CATALOG_INTERIOR: readonly CatalogEntry[] = [

@@ -1,19 +1,13 @@
 import type { Group } from 'three';
 import { sides } from '../boxSets';
-import { entry, QUARTER } from '../kitFrame';
+import { entriesOf, QUARTER } from '../kitFrame';
 import { OM } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, co, cy, ic, neonSign, neonText, rot, Z } from './frame';
 
 const { cos, PI, sin } = Math;
 
-const light = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Deko', r, build, extra);
+const light = entriesOf('Deko');
 
 const OFF_MAP = { nomap: true };
 

@@ -1,17 +1,11 @@
 import type { Group } from 'three';
 import { HELI_BLINK_MAT } from '../dayMaterials';
-import { entry, QUARTER } from '../kitFrame';
+import { entriesOf, QUARTER } from '../kitFrame';
 import { OM } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, gable, ic, pl, rot, sb, Z } from './frame';
 
-const post = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, 'Militär', r, build, extra);
+const post = entriesOf('Militär');
 
 /** A light on the ground beside a helipad. */
 function padLight(g: Group, x: number, z: number): void {

@@ -1,12 +1,11 @@
-import { entry } from '../kitFrame';
+import { entriesOf } from '../kitFrame';
 import { OM, OX } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, co, cy, ic, rot, Z } from './frame';
 
 const { cos, sin } = Math;
 
-const plant = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Natur', r, build);
+const plant = entriesOf('Natur');
 
 /** Trees, small plants, rocks and snow. */
 export const CATALOG_NATURE: readonly CatalogEntry[] = [

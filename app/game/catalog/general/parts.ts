@@ -1,16 +1,10 @@
 import type { Group } from 'three';
-import { entry, QUARTER } from '../kitFrame';
+import { entriesOf, QUARTER } from '../kitFrame';
 import { OM, OX } from '../primitives';
 import { BUILDING_PARTS, type CatalogEntry } from '../types';
 import { bx, CW, CWD, cellarWall, cy, gable, ic, roofSlab, rot, wall, Z } from './frame';
 
-const part = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, BUILDING_PARTS, r, build, extra);
+const part = entriesOf(BUILDING_PARTS);
 
 /** Guide rails and roller box of the steel gate; the opening is 4 × 4 m in a wall of 0.3 m. */
 function gateFrame(g: Group): void {

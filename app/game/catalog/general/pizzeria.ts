@@ -1,5 +1,5 @@
 import { ExtrudeGeometry, type Group, type Material, Shape, SphereGeometry } from 'three';
-import { entry, grp, QUARTER, torus } from '../kitFrame';
+import { entriesOf, entry, grp, QUARTER, torus } from '../kitFrame';
 import { put } from '../primitives';
 import type { CatalogEntry } from '../types';
 import { bx, cy, letterColumns, neonText, pzLetters, rot, Z } from './frame';
@@ -76,8 +76,7 @@ function pzBoardSign(word: string): BuildModel {
   };
 }
 
-const dressing = (k: string, name: string, r: number, build: BuildModel) =>
-  entry(k, name, 'Pizzeria', r, build, { nomap: true });
+const dressing = entriesOf('Pizzeria', { nomap: true });
 
 /** Signs, awning and furniture of a pizzeria. Wall pieces have their back at z = 0 and face +z. */
 export const CATALOG_PIZZERIA: readonly CatalogEntry[] = [

@@ -1,4 +1,4 @@
-import { entry, QUARTER } from '../kitFrame';
+import { entriesOf, QUARTER } from '../kitFrame';
 import { OM, OX, om } from '../primitives';
 import { carBuild } from '../sharedBuilds';
 import type { CatalogEntry } from '../types';
@@ -6,8 +6,7 @@ import { bx, cy, gable, ic, rot, wheelR, Z } from './frame';
 
 const { cos, sin } = Math;
 
-const wreck = (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, 'Wracks', r, build);
+const wreck = entriesOf('Wracks');
 
 /** Wrecks, their front towards +x; only the army truck faces -x. */
 export const CATALOG_WRECKS: readonly CatalogEntry[] = [

@@ -1,9 +1,9 @@
 import type { Group, Material } from 'three';
 import { corners, sides } from '../boxSets';
-import { QUARTER, rot } from '../kitFrame';
+import { entriesOf, QUARTER, rot } from '../kitFrame';
 import { oBox as bx, oCyl as cy, oIco as ic, oPlane as pl } from '../primitives';
 import type { CatalogEntry } from '../types';
-import { handle, N, room, roomProp, tor } from './frame';
+import { handle, N, tor } from './frame';
 
 function toilet(g: Group): void {
   bx(g, 0.4, 0.4, 0.55, N.white, 0, 0.2, 0);
@@ -80,8 +80,8 @@ function boiler(g: Group): void {
   cy(g, 0.03, 0.03, 0.2, N.blue, 0.12, 1.75, 0, 6);
 }
 
-const bath = room('Bad');
-const bathProp = roomProp('Bad');
+const bath = entriesOf('Bad');
+const bathProp = entriesOf('Bad', { nomap: true });
 
 export const BATH: readonly CatalogEntry[] = [
   bath('in_toilet', 'Toilette', 0.45, toilet),

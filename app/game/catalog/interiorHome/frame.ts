@@ -1,7 +1,6 @@
 import type { Group, Material } from 'three';
-import { bas, entry, palette, torus, tr } from '../kitFrame';
+import { bas, palette, torus, tr } from '../kitFrame';
 import { oBox as bx, oCyl as cy, flush, om } from '../primitives';
-import type { CatalogEntry } from '../types';
 
 /** Materials of all interior furnishing. */
 export const N = {
@@ -135,11 +134,3 @@ export function bottle(g: Group, c: Material, x: number, z: number, h = 0.3): vo
   cy(g, 0.04, 0.04, 0.65 * h, c, x, 0.325 * h, z, 6);
   cy(g, 0.016, 0.02, 0.35 * h, c, x, 0.825 * h, z, 6);
 }
-
-/** Maker of a room's entries. */
-export const room = (cat: string) => (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, cat, r, build);
-
-/** Maker of a room's small things and wall pieces, which stay off the maps. */
-export const roomProp = (cat: string) => (k: string, name: string, r: number, build: CatalogEntry['build']) =>
-  entry(k, name, cat, r, build, { nomap: true });

@@ -1,8 +1,8 @@
 import type { Group } from 'three';
-import { rot } from '../kitFrame';
+import { entriesOf, rot } from '../kitFrame';
 import { oBox as bx, oCyl as cy, oIco as ic } from '../primitives';
 import type { CatalogEntry } from '../types';
-import { carcass, drawers, handle, kcab, N, room, roomProp } from './frame';
+import { carcass, drawers, handle, kcab, N } from './frame';
 
 function sink(g: Group): void {
   kcab(g, 1.4);
@@ -32,8 +32,8 @@ function pots(g: Group): void {
   bx(g, 0.2, 0.02, 0.03, N.black, 0.3, 0.04, 0.14);
 }
 
-const kitchen = room('Küche');
-const kitchenProp = roomProp('Küche');
+const kitchen = entriesOf('Küche');
+const kitchenProp = entriesOf('Küche', { nomap: true });
 
 export const KITCHEN: readonly CatalogEntry[] = [
   kitchen('in_sink', 'Spüle (Doppelbecken)', 0.8, sink),

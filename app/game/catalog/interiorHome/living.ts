@@ -1,9 +1,9 @@
 import type { Group } from 'three';
 import { corners, sides } from '../boxSets';
-import { QUARTER, rot } from '../kitFrame';
+import { entriesOf, QUARTER, rot } from '../kitFrame';
 import { oBox as bx, oCyl as cy, oIco as ic } from '../primitives';
 import type { CatalogEntry } from '../types';
-import { handle, N, room, roomProp, tor } from './frame';
+import { handle, N, tor } from './frame';
 
 // Where two faces would share a plane and flicker, one stands out by a few millimetres.
 
@@ -159,8 +159,8 @@ function vitrine(g: Group): void {
   bx(g, 0.2, 0.1, 0.2, N.brass, 0, 1.41, 0);
 }
 
-const living = room('Wohnen');
-const livingProp = roomProp('Wohnen');
+const living = entriesOf('Wohnen');
+const livingProp = entriesOf('Wohnen', { nomap: true });
 
 export const LIVING: readonly CatalogEntry[] = [
   living('in_tv', 'Fernseher (Flachbild, aus)', 0.6, flatTv(false)),

@@ -1,6 +1,7 @@
 import type { Group } from 'three';
 import { corners, sides } from '../boxSets';
-import { drawers, N, room, roomProp } from '../interiorHome/frame';
+import { drawers, N } from '../interiorHome/frame';
+import { entriesOf } from '../kitFrame';
 import { oBox as bx } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -38,8 +39,8 @@ function crib(g: Group): void {
   sides(g, 0.04, 0.5, 0.7, N.woodL, 0.6, 0.75);
 }
 
-const bedroom = room('Schlafen');
-const bedroomProp = roomProp('Schlafen');
+const bedroom = entriesOf('Schlafen');
+const bedroomProp = entriesOf('Schlafen', { nomap: true });
 
 export const BEDROOM: readonly CatalogEntry[] = [
   bedroom('in_bed_double', 'Doppelbett', 1.4, doubleBed),

@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { corners, sides } from '../boxSets';
-import { drawers, N, room, roomProp, tor } from '../interiorHome/frame';
-import { QUARTER, rot, wheelAt } from '../kitFrame';
+import { drawers, N, tor } from '../interiorHome/frame';
+import { entriesOf, QUARTER, rot, wheelAt } from '../kitFrame';
 import { oBox as bx, oCyl as cy } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -127,8 +127,8 @@ function bicycle(g: Group): void {
   bx(g, 0.4, 0.03, 0.03, N.black, 0, 0.88, 0.43);
 }
 
-const garage = room('Garage');
-const garageProp = roomProp('Garage');
+const garage = entriesOf('Garage');
+const garageProp = entriesOf('Garage', { nomap: true });
 
 export const GARAGE: readonly CatalogEntry[] = [
   garage('in_workbench', 'Werkbank', 1.2, workbench),

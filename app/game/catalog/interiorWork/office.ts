@@ -1,7 +1,7 @@
 import type { Group } from 'three';
 import { sides } from '../boxSets';
-import { drawers, N, room, roomProp } from '../interiorHome/frame';
-import { rot } from '../kitFrame';
+import { drawers, N } from '../interiorHome/frame';
+import { entriesOf, rot } from '../kitFrame';
 import { oBox as bx, oCyl as cy } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -76,8 +76,8 @@ function pinboard(g: Group): void {
   }
 }
 
-const office = room('Büro');
-const officeProp = roomProp('Büro');
+const office = entriesOf('Büro');
+const officeProp = entriesOf('Büro', { nomap: true });
 
 export const OFFICE: readonly CatalogEntry[] = [
   office('in_office_desk', 'Bürotisch mit Schubladen', 1.0, (g) => {

@@ -1,6 +1,6 @@
 import type { Group } from 'three';
-import { bottle, N, roomProp } from '../interiorHome/frame';
-import { QUARTER, rot } from '../kitFrame';
+import { bottle, N } from '../interiorHome/frame';
+import { entriesOf, QUARTER, rot } from '../kitFrame';
 import { oBox as bx, oCyl as cy, oIco as ic } from '../primitives';
 import type { CatalogEntry } from '../types';
 
@@ -59,7 +59,7 @@ function alarmClock(g: Group): void {
   for (const x of [-0.04, 0.04]) cy(g, 0.016, 0.016, 0.02, N.chrome, x, 0.14, 0, 6);
 }
 
-const deco = roomProp('Tischdeko');
+const deco = entriesOf('Tischdeko', { nomap: true });
 
 export const TABLE_DECO: readonly CatalogEntry[] = [
   deco('in_candles', 'Kerzen (3, brennend)', 0.2, (g) => {

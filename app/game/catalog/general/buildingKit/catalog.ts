@@ -1,5 +1,5 @@
 import type { Group } from 'three';
-import { entry } from '../../kitFrame';
+import { entriesOf } from '../../kitFrame';
 import { OM } from '../../primitives';
 import { BUILDING_PARTS, type CatalogEntry } from '../../types';
 import { Z } from '../frame';
@@ -8,13 +8,7 @@ import { K } from './materials';
 import { flatRoofB, gableEnd, gableRoof, shedRoof } from './roofs';
 import { pbBlock, pbCorner, pbFloor, pbSeg } from './slabBlocks';
 
-const part = (
-  k: string,
-  name: string,
-  r: number,
-  build: CatalogEntry['build'],
-  extra?: Partial<CatalogEntry>,
-) => entry(k, name, BUILDING_PARTS, r, build, extra);
+const part = entriesOf(BUILDING_PARTS);
 
 /** A roof of w × d metres that hides while one stands under it. */
 const roof = (k: string, name: string, w: number, d: number, build: (g: Group) => void) =>
