@@ -1,10 +1,11 @@
+import { evOfKind } from '../../app/game/catalog/events';
 import { colAdd, colRemove } from '../../app/game/sim/collision';
 import { toNumber } from '../../app/game/sim/math';
 import type { BodyDefinition, PlacedObject } from '../../app/game/sim/types';
 import { type TerrainPiece, terrainDesc } from '../../app/game/world/terrain';
 import { listOf, Nonsense, wholeIn } from '../checks';
 import type { Family, Game } from '../family';
-import { eventsFamily, evOfKind } from './events';
+import { eventsFamily } from './events';
 
 /** Edge of a chunk, m. */
 const CHUNK = 32;

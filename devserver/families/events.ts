@@ -1,3 +1,4 @@
+import { evOfKind } from '../../app/game/catalog/events';
 import { colAdd, colRemove } from '../../app/game/sim/collision';
 import type { Family, Game } from '../family';
 
@@ -21,11 +22,6 @@ export interface EventsFamily extends Family {
   run(code: string, on: boolean): void;
   /** Replaces the running events for everybody. */
   set(codes: readonly string[]): void;
-}
-
-/** The event a kind belongs to; its objects are there only while that event runs. */
-export function evOfKind(kind: string): string | undefined {
-  return /^ev_([a-z0-9]+)_/.exec(kind)?.[1];
 }
 
 /** Seasonal events. */

@@ -114,7 +114,7 @@ export function paintFamily(game: Game): PaintFamily {
   function objectInReach(player: Player, oid: number, reach: number): PlacedObject | undefined {
     const object = city.get(oid);
     if (!object) return undefined;
-    const away = Math.hypot(player.move.x - toNumber(object.x), player.move.z - toNumber(object.z));
+    const away = Math.hypot(player.move.x - object.x, player.move.z - object.z);
     return away <= radiusOf(object) + reach + SLACK ? object : undefined;
   }
 

@@ -35,11 +35,11 @@ export function npcReach(station: Thing & { k: string }, feet: Feet, grace = 0):
 
 /** Whether a point lies in an object's rectangle; `half` is its half width and half depth at scale 1, m. */
 export function inPlacedBox(o: PlacedObject, [width, depth]: readonly number[], p: Readonly<Point>): boolean {
-  const dx = p.x - toNumber(o.x);
-  const dz = p.z - toNumber(o.z);
-  const cos = Math.cos(toNumber(o.r));
-  const sin = Math.sin(toNumber(o.r));
-  const scale = toNumber(o.s) || 1;
+  const dx = p.x - o.x;
+  const dz = p.z - o.z;
+  const cos = Math.cos(o.r ?? 0);
+  const sin = Math.sin(o.r ?? 0);
+  const scale = o.s || 1;
   return Math.abs(dx * cos - dz * sin) <= width * scale && Math.abs(dx * sin + dz * cos) <= depth * scale;
 }
 

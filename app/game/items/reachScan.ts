@@ -73,7 +73,7 @@ export function createReachScan(env: ReachScanEnv): ReachScan {
     if (ev !== undefined && !node.shown) return;
     if (NPC_KINDS.has(o.k)) {
       if ((o.k === 'pizza_drop' && !env.isDelivery(o)) || !npcReach(o, own)) return;
-      if (npcWalled(sim, own, toNumber(o.x), toNumber(o.z), toNumber(o.s) || 1)) return;
+      if (npcWalled(sim, own, o.x, o.z, o.s || 1)) return;
       npc.offer(o, distanceTo(o, own));
     } else if (o.k === VAULT_KIND) {
       if (env.stash.vaultOk && lootReach(o, own)) vault.offer(o, distanceTo(o, own));

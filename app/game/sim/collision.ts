@@ -1,5 +1,4 @@
 import { MAX_REACH } from './bounds';
-import { toNumber } from './math';
 import type {
   BodyDefinition,
   ColCell,
@@ -68,12 +67,9 @@ export function headClr(world: SimWorld): number {
 
 /** Files the bodies of an object. One that is already filed has to be removed first. */
 export function colAdd(world: SimWorld, o: PlacedObject): void {
-  const kind = String(o.k);
-  const definitions = entryOf(world.COL?.kinds, kind);
+  const definitions = entryOf(world.COL?.kinds, o.k);
   if (!definitions) return;
-  const ox = toNumber(o.x);
-  const oz = toNumber(o.z);
-  const rotation = toNumber(o.r);
+  const { x: ox, z: oz, r: rotation = 0 } = o;
   const shapes: ColShape[] = [];
   let reach = 0;
   for (const definition of definitions) {
@@ -117,23 +113,23 @@ function shapeOf(
   c: number,
   s: number,
 ): ColShape | undefined {
-  const scale = toNumber(o.s) || 1;
-  const length = toNumber(o.ln) || 1;
-  const y = toNumber(o.y);
+  const scale = o.s || 1;
+  const length = o.ln || 1;
+  const { y = 0 } = o;
   const [ax, az, size, depth] = d.c ?? d.b ?? [0, 0, 0, 0];
   const lx = ax * scale * length;
   const lz = az * scale;
   const height = d.h * scale * (d.hl ? length : 1);
   const step = Boolean(d.st);
   if (height + y < (world.COL?.hmin ?? Number.NEGATIVE_INFINITY) && !step) return undefined;
-  const climbable = !step && !world.CLIMB_DENY.has(String(o.k));
+  const climbable = !step && !world.CLIMB_DENY.has(o.k);
   const width = d.c ? 2 * size * scale : 2 * scale * Math.min(size * length, depth);
   const shape: ColShape = {
     id: o.id,
     ns: d.shoot === 0,
     nn: d.npc === 0,
-    x: toNumber(o.x) + lx * c + lz * s,
-    z: toNumber(o.z) - lx * s + lz * c,
+    x: o.x + lx * c + lz * s,
+    z: o.z - lx * s + lz * c,
     h: height + y,
     lo: y >= etY(world) ? y : 0,
     st: step,

@@ -377,14 +377,18 @@ describe('placed objects', () => {
   });
 
   test('numbers may come as text and may be missing', () => {
-    const { node } = add({
+    const { node, o } = add({
       id: 1,
       k: 'box',
       x: '4' as never,
       z: '6' as never,
       s: '2' as never,
+      ln: null as never,
+      p: null,
       r: 'x' as never,
     });
+    // With null or 0 it would be built anew in another way when a deletion is taken back.
+    expect(o).toEqual({ id: 1, k: 'box', x: 4, z: 6, s: 2, r: 0 });
     expect(node.position.toArray()).toEqual([4, 0, 6]);
     expect(node.scale.toArray()).toEqual([2, 2, 2]);
     expect(node.rotation.y).toBe(0);

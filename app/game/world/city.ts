@@ -10,8 +10,8 @@ import { createStreaming } from './chunkRequests';
 import { createChunks } from './chunks';
 import { CHUNK } from './groundMesh';
 import { createKindModels } from './kindModels';
-import { isWithinLimits } from './objectLimits';
 import { type CutAway, createPlacedObjects } from './placedObjects';
+import { readObjects } from './readObjects';
 import { createStreamQueue } from './streamQueue';
 import { loadTerrain, type Terrain, type TerrainBox, terrainDesc } from './terrain';
 import type { Chunk, KindModel, ObjectEntry, ObjectListener, PaintableObjects, World } from './types';
@@ -173,24 +173,16 @@ export function createCity(env: CityEnv): City {
     }
   }
 
-  /** Numbers may arrive as text; ids are looked up, so they have to be numbers. */
-  function received(list: unknown): PlacedObject[] {
-    if (!Array.isArray(list)) return [];
-    return list
-      .filter((o) => typeof o === 'object' && o !== null && isWithinLimits(o))
-      .map((o) => (typeof o.id === 'string' ? { ...o, id: toNumber(o.id) } : o));
-  }
-
   /** Terrain pieces change the height field; true when the object was one. */
   function addTerrain(o: PlacedObject): boolean {
-    if (!terrain.isKind(String(o.k))) return false;
+    if (!terrain.isKind(o.k)) return false;
     const piece = terrain.add(terrainDesc(o));
     if (piece) terrRefresh(terrain.bbox(piece));
     return true;
   }
 
   function build(o: PlacedObject): void {
-    const chunk = chunks.chunkAt(toNumber(o.x), toNumber(o.z));
+    const chunk = chunks.chunkAt(o.x, o.z);
     if (chunk) objects.addObject(chunk, o);
   }
 
@@ -236,7 +228,7 @@ export function createCity(env: CityEnv): City {
       const chunk = streaming.claimAnswer(toNumber(cx), toNumber(cz));
       if (!chunk || !Array.isArray(list)) return;
       queue.addObjects({
-        list: received(list),
+        list: readObjects(list),
         build: (o) => objects.addObject(chunk, o),
         wanted: () => chunks.chunkAt(chunk.x0, chunk.z0) === chunk,
       });
@@ -245,7 +237,7 @@ export function createCity(env: CityEnv): City {
       queue.streamFn(() => streaming.closeRequest(toNumber(q)));
     },
     onObjAdd(added) {
-      for (const o of received([added])) {
+      for (const o of readObjects([added])) {
         env.changes?.added(o);
         if (!addTerrain(o)) build(o);
       }
@@ -253,7 +245,7 @@ export function createCity(env: CityEnv): City {
     onObjDel,
     onObjBatch({ del, add }) {
       if (Array.isArray(del)) for (const id of del) onObjDel(toNumber(id));
-      const added = received(add);
+      const added = Array.isArray(add) ? readObjects(add) : [];
       for (const o of added) env.changes?.added(o);
       queue.addObjects({ list: added.filter((o) => !addTerrain(o)), build });
     },

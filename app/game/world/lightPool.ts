@@ -1,9 +1,9 @@
 import { Group, type Object3D, PointLight, type Scene } from 'three';
-import { clamp, smooth, toNumber } from '../sim/math';
+import { evOfKind } from '../catalog/events';
+import { clamp, smooth } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
 import type { DayFrame, PlayerSpot } from './daylight';
 import { LIGHT_KINDS, type LightKind, lightIndoor } from './lightKinds';
-import { evOfKind } from './placedObjects';
 import { type Roof, roofHeight, underFoot } from './roofs';
 import { tubeFlick } from './windowGlass';
 
@@ -217,15 +217,11 @@ export function createLightPool({ scene, terrain, roofs, activeEvents }: LightPo
   }
 
   function add(o: Readonly<PlacedObject>) {
-    const key = String(o.k);
-    const kind = LIGHT_KINDS.get(key);
+    const { id, k, x, z, y = 0, r = 0 } = o;
+    const kind = LIGHT_KINDS.get(k);
     if (!kind) return;
-    const id = toNumber(o.id);
-    lamps.set(id, {
-      ...{ id, kind, indoor: lightIndoor(key), ev: evOfKind(key), gate: undefined },
-      ...{ x: toNumber(o.x), z: toNumber(o.z), y: toNumber(o.y) },
-      ...{ r: toNumber(o.r), s: toNumber(o.s, 1) || 1 },
-    });
+    const indoor = lightIndoor(k);
+    lamps.set(id, { id, kind, indoor, ev: evOfKind(k), gate: undefined, x, z, y, r, s: o.s || 1 });
   }
 
   return {

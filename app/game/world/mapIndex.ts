@@ -1,8 +1,8 @@
+import { evOfKind } from '../catalog/events';
+import { NPC_KINDS } from '../catalog/npcStations';
 import type { CatalogEntry } from '../catalog/types';
-import { toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
-import { isWithinLimits } from './objectLimits';
-import { evOfKind } from './placedObjects';
+import { readObjects } from './readObjects';
 
 /** A placed object as the server lists the whole world: id, kind, x, z, rotation, scale, length factor, y. */
 export type MapObjectRow = [number, string, number, number, number, number, number, number];
@@ -61,10 +61,6 @@ const MAPCELL = 32;
 /** Objects whose centres lie this far outside can still reach in, m. */
 export const REACH = 24;
 
-const NPC_STATIONS = new Set([
-  ...['trade_station', 'npc_trader', 'npc_mechanic', 'npc_crafter', 'pizzeria', 'npc_banker'],
-]);
-
 /** Street furniture is marked as not for the map, yet the maps show it. */
 const MAP_PROP_CATS = new Set([
   ...['Stadt', 'Verkehr', 'Camp', 'Tankstelle', 'Grünstreifen', 'Industrie', 'Deko', 'Militär'],
@@ -84,21 +80,16 @@ export function createMapIndex(catalog: ReadonlyMap<string, CatalogEntry>): MapI
 
   function mapAdd(o: Readonly<PlacedObject>) {
     if (!o) return;
-    const id = toNumber(o.id);
+    const { id, k, x, z } = o;
     remove(id);
     for (const register of registers) register.add?.(o);
-    const k = String(o.k);
-    const x = toNumber(o.x);
-    const z = toNumber(o.z);
     if (evOfKind(k) !== undefined) return;
-    if (NPC_STATIONS.has(k)) {
+    if (NPC_KINDS.get(k)?.dot) {
       miniNpcs.set(id, { x, z, k });
       return;
     }
     if (!isOnMap(k, catalog.get(k))) return;
-    const s = toNumber(o.s) || 1;
-    const ln = toNumber(o.ln) || 1;
-    const entry: MapEntry = { id, k, x, z, r: toNumber(o.r), s, ln, y: toNumber(o.y) };
+    const entry: MapEntry = { id, k, x, z, r: o.r ?? 0, s: o.s || 1, ln: o.ln || 1, y: o.y ?? 0 };
     mapObjs.set(id, entry);
     const key = cellOf(entry);
     const cell = mapCells.get(key);
@@ -149,8 +140,7 @@ export function createMapIndex(catalog: ReadonlyMap<string, CatalogEntry>): MapI
     onMapObjs({ from, list }) {
       if (from === 0) mapClear();
       if (!Array.isArray(list)) return;
-      const objects = list.filter(Array.isArray).map((row) => fromRow(row as MapObjectRow));
-      for (const o of objects) if (isWithinLimits(o)) mapAdd(o);
+      readObjects(list.filter(Array.isArray).map(fromRow)).forEach(mapAdd);
     },
     mapAdd,
     mapDel,
@@ -173,7 +163,7 @@ export function isRoof(kind: string): boolean {
   return kind.startsWith('roof_') || kind.startsWith('pb_roof');
 }
 
-function fromRow([id, k, x, z, r, s, ln, y]: MapObjectRow): PlacedObject {
+function fromRow([id, k, x, z, r, s, ln, y]: readonly unknown[]): Record<string, unknown> {
   return { id, k, x, z, r, s, ln, y };
 }
 

@@ -1,3 +1,4 @@
+import { NPC_KINDS } from '../catalog/npcStations';
 import type { PlayerSnap } from '../core/snapshots';
 import type { Point, VehicleRow } from '../sim/types';
 import type { MapNpc } from './mapIndex';
@@ -25,13 +26,6 @@ export const OWN_VEHICLE = { colour: '#ffb020', size: 5 };
 export const OTHER_VEHICLE = { colour: '#2fe0c4', size: 4 };
 const EDGE = '#0b0d11';
 
-const MINI_NPC_COL = new Map([
-  ['trade_station', '#4dff9a'],
-  ['npc_trader', '#ffc24a'],
-  ['npc_mechanic', '#4da3ff'],
-  ['npc_crafter', '#c77dff'],
-  ['npc_banker', '#38bdf8'],
-]);
 const MINI_ANIMAL_COL = new Map([
   ['wolf', '#e8c04a'],
   ['bear', '#b9743f'],
@@ -69,7 +63,7 @@ export function drawMiniNpcs(view: MiniView, stations: Iterable<MapNpc>): void {
     const X = c + (station.x - px) * k;
     const Y = c + (station.z - pz) * k;
     if (station.k === 'pizzeria') drawPizzaIcon(g, X, Y, 9);
-    else drawDot(g, X, Y, 4, MINI_NPC_COL.get(station.k) ?? '#ffffff', 1.5);
+    else drawDot(g, X, Y, 4, NPC_KINDS.get(station.k)?.dot ?? '#ffffff', 1.5);
   }
 }
 

@@ -1,5 +1,4 @@
 import { Light, Mesh } from 'three';
-import { toNumber } from '../sim/math';
 import { createSimWorld } from '../sim/world';
 import { createAtmosphere } from './atmosphere';
 import { openBenchCity } from './benchCity';
@@ -42,7 +41,7 @@ export default async function (report: Report): Promise<void> {
     audioCtx: () => null,
   });
   for (const each of [roofs.listener, listener]) city.addListener(each);
-  city.addListener({ built: ({ o }) => lights.add(o), removed: ({ o }) => lights.remove(toNumber(o.id)) });
+  city.addListener({ built: ({ o }) => lights.add(o), removed: ({ o }) => lights.remove(o.id) });
   await settle(p.x, p.z);
   scene.traverse((node) => {
     if (node instanceof Mesh) snow.snowify(node.material);

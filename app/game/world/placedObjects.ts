@@ -1,7 +1,7 @@
 import type { BufferGeometry, Mesh } from 'three';
+import { evOfKind } from '../catalog/events';
 import { NO_PAINT_CATS, NO_PAINT_KINDS } from '../catalog/registry';
 import { inHide } from '../sim/bounds';
-import { toNumber } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
 import type { Batches, DrawnObject } from './batches';
 import type { LoadedChunk } from './chunks';
@@ -57,11 +57,6 @@ interface LoadedObject extends ObjectEntry {
   cutAway: boolean;
 }
 
-/** The seasonal event a kind belongs to, from its key: `ev_<code>_…`. */
-export function evOfKind(kind: string): string | undefined {
-  return /^ev_([a-z0-9]+)_/.exec(kind)?.[1];
-}
-
 export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
   const { models, batches, terrain, collision, paint, listeners } = env;
   const loaded = new Map<number, LoadedObject>();
@@ -71,7 +66,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
     if (!o || chunk.objs.has(o.id)) return;
     // It stands elsewhere now; a second one could never be taken away.
     removeObject(o.id);
-    const kind = String(o.k);
+    const kind = o.k;
     const model = models.model(kind, o.ln);
     const node = new PlacedNode(model, chunk, (matrix) => drawn.setMatrix(matrix));
     place(node, o);
@@ -111,9 +106,7 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
    * stands rigid on the ground under its origin.
    */
   function seat({ o, node, drawn }: LoadedObject): void {
-    const x = toNumber(o.x);
-    const z = toNumber(o.z);
-    const y = toNumber(o.y);
+    const { x, z, y = 0 } = o;
     const { floors } = node.model;
     const laid = floors.length > 0 && y === 0;
     node.position.y = laid ? 0 : terrain.height(x, z) + y;
@@ -213,10 +206,10 @@ export function createPlacedObjects(env: PlacedObjectsEnv): PlacedObjects {
 
 function place(node: PlacedNode, o: PlacedObject): void {
   const { entry } = node.model;
-  const s = toNumber(o.s, 1) || 1;
-  const ln = toNumber(o.ln, 1) || 1;
-  node.position.set(toNumber(o.x), 0, toNumber(o.z));
-  node.rotation.y = toNumber(o.r);
+  const s = o.s || 1;
+  const ln = o.ln || 1;
+  node.position.set(o.x, 0, o.z);
+  node.rotation.y = o.r ?? 0;
   node.scale.set(entry?.lenBuild ? s : s * ln, entry?.hl ? s * ln : s, s);
   node.updateMatrix();
 }
@@ -230,7 +223,7 @@ function overhang({ x0, z0, x1, z1 }: Chunk, { model, position: { x, z }, scale 
 function paintable({ o, node }: ObjectEntry, kind: string): boolean {
   const cat = node.model.entry?.cat;
   if ((cat !== undefined && NO_PAINT_CATS.has(cat)) || NO_PAINT_KINDS.has(kind)) return false;
-  return !inHide(toNumber(o.x), toNumber(o.z));
+  return !inHide(o.x, o.z);
 }
 
 function free(reshaped: ReadonlyMap<Mesh, BufferGeometry>): void {

@@ -1,7 +1,6 @@
 import type { CatalogEntry } from '../catalog/types';
 import { inHide } from '../sim/bounds';
 import { cellAt, etY, headClr, shapeHas } from '../sim/collision';
-import { toNumber } from '../sim/math';
 import type { ColShape, Point, SimWorld } from '../sim/types';
 import type { CutAway } from './placedObjects';
 import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
@@ -150,14 +149,14 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
         const cat = node.model.entry;
         const open = { entry, hidden: false, away: false };
         if (cat?.foot && node.model.roofs.length > 0) roofList.push({ ...open, node, cat });
-        if (o.k === ROOM_CEILING && inHide(toNumber(o.x), toNumber(o.z))) {
+        if (o.k === ROOM_CEILING && inHide(o.x, o.z)) {
           ceilings.push(open);
           return;
         }
-        const y = toNumber(o.y);
+        const { x, z, y = 0 } = o;
         if (marker || y < etY(sim)) return;
-        const rad = (cat?.r ?? 3) * (toNumber(o.s, 1) || 1);
-        etageList.push({ ...open, x: toNumber(o.x), z: toNumber(o.z), y, rad });
+        const rad = (cat?.r ?? 3) * (o.s || 1);
+        etageList.push({ ...open, x, z, y, rad });
       },
       removed(entry) {
         removeOf(roofList, entry);

@@ -1,4 +1,3 @@
-import { toNumber } from '../sim/math';
 import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
 import type { WeatherFrame } from './weather';
 
@@ -61,9 +60,9 @@ export function createSway({ settings, heat }: SwayEnv): {
     listener: {
       built(entry) {
         const { o, node } = entry;
-        const factor = WX_SWAY.get(String(o.k));
+        const factor = WX_SWAY.get(o.k);
         if (factor === undefined) return;
-        plants.set(entry, { node, factor, phase: (toNumber(o.id) * 2.399) % 6.283, near: false });
+        plants.set(entry, { node, factor, phase: (o.id * 2.399) % 6.283, near: false });
       },
       removed(entry) {
         const plant = plants.get(entry);

@@ -235,13 +235,13 @@ export function loadTerrain(terrain: Terrain, message: Record<string, unknown>):
 /** A placed object of a terrain kind as the height field takes it. */
 export function terrainDesc(o: PlacedObject): TerrainDesc {
   return {
-    id: toNumber(o.id),
-    kind: String(o.k),
-    x: toNumber(o.x),
-    z: toNumber(o.z),
-    rot: toNumber(o.r),
-    scale: toNumber(o.s, 1),
-    hgt: toNumber(o.h),
+    id: o.id,
+    kind: o.k,
+    x: o.x,
+    z: o.z,
+    rot: o.r ?? 0,
+    scale: o.s ?? 1,
+    hgt: o.h ?? 0,
   };
 }
 

@@ -1,6 +1,5 @@
 import { Box3 } from 'three';
 import { inHide } from '../../sim/bounds';
-import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
 import type { City } from '../../world/city';
 import type { KindModel, ObjectEntry, ObjectNode } from '../../world/types';
@@ -58,16 +57,16 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
     let least = Number.POSITIVE_INFINITY;
     city.eachWithin(p, widestRadius(), ({ o, node }) => {
       if (!fits(o) || (p.away > 0 && isHigh(node))) return;
-      const [dx, dz] = [p.x - toNumber(o.x), p.z - toNumber(o.z)];
+      const [dx, dz] = [p.x - o.x, p.z - o.z];
       let distance = Math.hypot(dx, dz);
-      const { grid, pf } = rules.catalog.get(String(o.k)) ?? {};
+      const { grid, pf } = rules.catalog.get(o.k) ?? {};
       if (grid && !pf) {
-        const half = (grid * (toNumber(o.s, 1) || 1)) / 2;
-        const [c, s] = [Math.cos(toNumber(o.r)), Math.sin(toNumber(o.r))];
+        const half = (grid * (o.s || 1)) / 2;
+        const [c, s] = [Math.cos(o.r ?? 0), Math.sin(o.r ?? 0)];
         if (Math.abs(dx * c - dz * s) > half || Math.abs(dx * s + dz * c) > half) return;
         distance += GROUND_LAST;
       } else {
-        if (p.hitY !== undefined) distance = Math.hypot(distance, toNumber(o.y) - p.hitY);
+        if (p.hitY !== undefined) distance = Math.hypot(distance, (o.y ?? 0) - p.hitY);
         if (distance > radiusOf(o)) return;
       }
       if (distance >= least || !isDrawn(p, o)) return;
@@ -109,9 +108,7 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
     const body = p.hitY === undefined ? rays.rayBody(p.x, p.z, false, p.away > 0)?.body : p.body;
     const o = body && city.objectOf(body.id)?.o;
     if (!o || !fits(o)) return undefined;
-    return p.away > 0 || body.top || toNumber(o.y) !== 0 || inHide(toNumber(o.x), toNumber(o.z))
-      ? o
-      : undefined;
+    return p.away > 0 || body.top || o.y || inHide(o.x, o.z) ? o : undefined;
   }
 
   return {
@@ -135,12 +132,12 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
         return undefined;
       }
       const others: PlacedObject[] = [];
-      const [x, z] = [toNumber(first.x), toNumber(first.z)];
+      const { x, z } = first;
       city.eachWithin({ x, z }, SAME_SPOT, ({ o }) => {
-        const away = Math.hypot(toNumber(o.x) - x, toNumber(o.z) - z);
+        const away = Math.hypot(o.x - x, o.z - z);
         if (o !== first && away < SAME_SPOT && fits(o) && isDrawn(p, o)) others.push(o);
       });
-      others.sort((a, b) => toNumber(b.y) - toNumber(a.y) || a.id - b.id);
+      others.sort((a, b) => (b.y ?? 0) - (a.y ?? 0) || a.id - b.id);
       bSame = [first, ...others];
       const key = bSame.map(({ id }) => id).join();
       if (key !== bCycleKey) bCycleI = 0;
@@ -153,6 +150,6 @@ export function createHover({ rules, rays, city, isOverhead, widestRadius }: Hov
 
 /** How far from its middle an object is pointed at, m. */
 export function pickRadius({ catalog }: KindRules, o: PlacedObject): number {
-  const r = catalog.get(String(o.k))?.r ?? LEAST_RADIUS;
-  return Math.max(r * (toNumber(o.s, 1) || 1), LEAST_RADIUS);
+  const r = catalog.get(o.k)?.r ?? LEAST_RADIUS;
+  return Math.max(r * (o.s || 1), LEAST_RADIUS);
 }

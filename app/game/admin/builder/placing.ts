@@ -115,9 +115,9 @@ export function createPlacing({ state, rules, rays, sim, city, bFloor, isEgo }: 
     const from = { ...spot };
     let nearest = DOCKING;
     city.eachWithin(hit, h + reach, ({ o }) => {
-      const n = half(rules.catalog.get(String(o.k)), toNumber(o.s, 1) || 1);
+      const n = half(rules.catalog.get(o.k), o.s || 1);
       if (n === 0) return;
-      const [cx, cz] = [toNumber(o.x), toNumber(o.z)];
+      const { x: cx, z: cz } = o;
       const [dx, dz] = [hit.x - cx, hit.z - cz];
       if (Math.max(Math.abs(dx), Math.abs(dz)) > n + h + DOCKING) return;
       const flush = (centre: number, value: number) => (Math.abs(value - centre) < FLUSH ? centre : value);

@@ -51,7 +51,7 @@ function Pile({ chosen, pile, nameOf }: PileProps) {
   const skipped = Math.max(0, Math.min(at - BEFORE, pile.length - WINDOW));
   const shown = pile.slice(skipped, skipped + WINDOW);
   const left = pile.length - skipped - shown.length;
-  const height = ({ y }: PlacedObject) => (Number(y) ? `${fmtShort(Number(y), 2)} m` : '');
+  const height = ({ y }: PlacedObject) => (y ? `${fmtShort(y, 2)} m` : '');
   return (
     <>
       <b>

@@ -98,7 +98,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   env.mapIndex.join({ add: onAdd, deleted: bOnDel, clear: () => present.clear() });
 
   function onAdd(object: Readonly<PlacedObject>): void {
-    const id = toNumber(object.id);
+    const { id } = object;
     // The list of all objects doesn't tell of tiles.
     const piece = { tile: dataOf(id)?.tile, ...pieceFrom(object) };
     present.set(id, piece.tile);
@@ -414,14 +414,14 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
   const loot = toNumber(o.l);
   return {
-    kind: String(o.k),
-    x: toNumber(o.x),
-    z: toNumber(o.z),
-    rot: toNumber(o.r),
-    scale: toNumber(o.s, 1),
-    len: toNumber(o.ln, 1),
-    hgt: toNumber(o.h),
-    y: toNumber(o.y),
+    kind: o.k,
+    x: o.x,
+    z: o.z,
+    rot: o.r ?? 0,
+    scale: o.s ?? 1,
+    len: o.ln ?? 1,
+    hgt: o.h ?? 0,
+    y: o.y ?? 0,
     ...(loot !== 0 && { loot }),
     ...(o.p !== undefined && { tile: toNumber(o.p) }),
   };
