@@ -243,7 +243,7 @@ describe('what is bound', () => {
   test.each(['KeyF', 'KeyH', 'KeyU'])('%s has its meaning again as soon as no action uses it', (code) => {
     for (const next of [code, 'KeyR']) rebind(settings.binds, 'vehicle', next);
     expect([press(code), press('KeyR')]).toEqual([code, 'vehicle']);
-    expect(new Set(Object.values(settings.binds)).size).toBe(16);
+    expect(new Set(Object.values(settings.binds)).size).toBe(Object.keys(settings.binds).length);
   });
 
   test.each<[Action, string, string, object, string]>([

@@ -32,19 +32,6 @@ export const SPRAY_DIST_MAX = 1.5;
 
 const STORAGE_KEY = 'muralyx.settings';
 
-const SWITCHES = [
-  'showFps',
-  'showPing',
-  'hiRes',
-  'wxSway',
-  'smoothMove',
-  'crouchToggle',
-  'hideHud',
-  'showMinimap',
-  'showKeyHints',
-  'sprayArm',
-] as const;
-
 export function defaultSettings(userAgent = ''): Settings {
   return {
     showFps: false,
@@ -70,9 +57,9 @@ export function defaultSettings(userAgent = ''): Settings {
 export function readSettings(text: string | null, userAgent = ''): Settings {
   const settings = defaultSettings(userAgent);
   const stored = parseRecord(text);
-  for (const name of SWITCHES) {
+  for (const [name, usual] of Object.entries(settings)) {
     const value = stored[name];
-    if (typeof value === 'boolean') settings[name] = value;
+    if (typeof usual === 'boolean' && typeof value === 'boolean') Object.assign(settings, { [name]: value });
   }
   const { wxQual, volume, sprayDist, fov, binds } = stored;
   if (wxQual === 'low' || wxQual === 'mid' || wxQual === 'high') settings.wxQual = wxQual;

@@ -1,24 +1,4 @@
-import type { Claim, Hold, InputClaims, WindowName } from '../ui/claims';
-
-/** Which window Escape closes first when several are open. */
-const ESCAPE_ORDER: readonly WindowName[] = [
-  'sticker',
-  'phone',
-  'modelEditor',
-  'soundPanel',
-  'npcPanel',
-  'inventory',
-  'loot',
-  'npc',
-  'lootList',
-  'modTool',
-  'modPanel',
-  'builder',
-  'reports',
-  'moderation',
-  'settings',
-  'menu',
-];
+import { type Claim, ESCAPE_ORDER, type Hold, type InputClaims, type WindowName } from '../ui/claims';
 
 /** In the hand while one walks; put away when a window opens. */
 const GIVING_WAY: readonly WindowName[] = ['sticker', 'phone'];

@@ -1,3 +1,4 @@
+import type { CapDesign } from './paintTools';
 import type { ItemLook } from './types';
 
 /** Which picture family an item belongs to, and which built-in design its name asks for. */
@@ -99,11 +100,7 @@ export const bucketDesignOf = (code?: string, name?: string) => firstMatch(BUCKE
 export const isHeavy = (code?: string, name?: string) => firstMatch(WEIGHTS, wordsOf(code, name)) === 'heavy';
 
 /** By name, else by the nozzle size in mm. */
-export function capDesignOf(
-  code?: string,
-  name?: string,
-  size?: number,
-): 'cap_skinny' | 'cap_medium' | 'cap_fat' {
+export function capDesignOf(code?: string, name?: string, size?: number): CapDesign {
   const named = firstMatch(CAPS, wordsOf(code, name));
   if (named) return named;
   const mm = Number(size) || 0;

@@ -38,6 +38,7 @@ export const CAP_DESIGNS = {
   cap_medium: 'Düse (Medium)',
   cap_fat: 'Düse (Fat)',
 } as const;
+export type CapDesign = keyof typeof CAP_DESIGNS;
 export const ROLLER_DESIGNS = { roller_std: 'Farbroller', roller_wide: 'Farbroller (breit)' } as const;
 export const BUCKET_DESIGNS = {
   bucket_open: 'Farbeimer (offen)',
@@ -137,14 +138,14 @@ export function canParts(design: string): SolidPart[] {
 }
 
 /** Needle hole, usual hole, wide opening: diameters of the insert and its hole. */
-const NOZZLES: Readonly<Record<string, readonly [number, number]>> = {
+const NOZZLES: Readonly<Record<CapDesign, readonly [number, number]>> = {
   cap_skinny: [0.0095, 0.0008],
   cap_medium: [0.0135, 0.0016],
   cap_fat: [0.02, 0.0055],
 };
 
 export function capParts(design: string): SolidPart[] {
-  const [insert, hole] = Object.hasOwn(NOZZLES, design) ? NOZZLES[design] : NOZZLES.cap_medium;
+  const [insert, hole] = Object.hasOwn(NOZZLES, design) ? NOZZLES[design as CapDesign] : NOZZLES.cap_medium;
   return sprayCapParts(-0.014, INK, insert, hole, 0);
 }
 

@@ -1,22 +1,25 @@
-/** Every window that can hold the input. Escape closes the topmost of `ESCAPE_ORDER`; a pump stays open. */
-export type WindowName =
-  | 'sticker'
-  | 'phone'
-  | 'modelEditor'
-  | 'soundPanel'
-  | 'npcPanel'
-  | 'inventory'
-  | 'loot'
-  | 'npc'
-  | 'lootList'
-  | 'modTool'
-  | 'modPanel'
-  | 'builder'
-  | 'reports'
-  | 'moderation'
-  | 'settings'
-  | 'menu'
-  | 'fuel';
+/** Which window Escape closes first when several are open. */
+export const ESCAPE_ORDER = [
+  'sticker',
+  'phone',
+  'modelEditor',
+  'soundPanel',
+  'npcPanel',
+  'inventory',
+  'loot',
+  'npc',
+  'lootList',
+  'modTool',
+  'modPanel',
+  'builder',
+  'reports',
+  'moderation',
+  'settings',
+  'menu',
+] as const;
+
+/** Every window that can hold the input. A pump stays open at Escape. */
+export type WindowName = (typeof ESCAPE_ORDER)[number] | 'fuel';
 
 /**
  * What a window keeps from the game while it is open:
