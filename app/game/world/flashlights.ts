@@ -1,12 +1,12 @@
 import { Object3D, type PerspectiveCamera, SpotLight } from 'three';
+import { FPS_EYE, FPS_EYE_CROUCH, type Look } from '../core/look';
+import type { Figure, FigureStage } from '../core/remote';
 import { cellAt, shapeHas } from '../sim/collision';
 import { lerp, smooth } from '../sim/math';
 import type { SimWorld } from '../sim/types';
 import type { Send } from '../wire';
-import type { DayNight } from '../world/daylight';
-import type { LightPool } from '../world/lightPool';
-import { FPS_EYE, FPS_EYE_CROUCH, type Look } from './look';
-import type { Figure, FigureStage } from './remote';
+import type { DayNight } from './daylight';
+import type { LightPool } from './lightPool';
 
 const FLASH = {
   /** Brightness of the lit surface, the same up to `ref` metres. */

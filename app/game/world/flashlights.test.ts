@@ -1,11 +1,11 @@
 import { Object3D, PerspectiveCamera, type SpotLight } from 'three';
 import { expect, test } from 'vitest';
+import type { Look } from '../core/look';
+import type { Figure } from '../core/remote';
 import { colAdd } from '../sim/collision';
 import { createSimWorld } from '../sim/world';
-import type { DayNight } from '../world/daylight';
+import type { DayNight } from './daylight';
 import { createFlashlights } from './flashlights';
-import type { Look } from './look';
-import type { Figure } from './remote';
 
 function setUp() {
   const sim = createSimWorld({ height: () => 0 } as never, () => 1);
