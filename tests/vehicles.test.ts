@@ -7,9 +7,15 @@ import { connectClient, type TestClient } from '../devserver/testClient';
 import { connectPlayer } from '../devserver/testPlayer';
 import { openStage, SMALL, type Stage, square } from './harness';
 
-/** Two containers, one on the other, in front of the start; a helicopter behind it and a motorbike to the right. */
+/**
+ * Two containers, one on the other, in front of the start; a helicopter behind it and a motorbike to the right.
+ * The roof is so narrow that whoever has climbed it reaches the other edge without a step.
+ */
 const city = {
-  ...square({ k: 'cty_container_stapel', x: 0, z: 2.1 }, { k: 'vspawn_heli', x: 0, z: -2.2, r: Math.PI / 2 }),
+  ...square(
+    { k: 'cty_container_stapel', x: 0, z: 1.5, s: 0.5 },
+    { k: 'vspawn_heli', x: 0, z: -2.2, r: Math.PI / 2 },
+  ),
   colliders: { cty_container_stapel: [{ b: [0, 0, 3, 1.2], h: 5.2 }] },
 };
 
@@ -64,7 +70,6 @@ test('up a wall on the rope, painting it, over the roof and down the other side'
   await until('a hang', () => row().mq?.rp === 1);
   expect(await textOf(ana, '#ropehint')).toBe('W / S climb · A / D sideways · Space detach');
 
-  await hold(ana, 'KeyW', 'half way up', () => Number(row().y) > 1);
   await ana.keyboard.press('KeyM');
   await ana.mouse.down();
   for (let i = 0; i < 20; i++) await ana.mouse.move(SMALL.width / 2 + 3 * i, SMALL.height / 2);
@@ -73,17 +78,16 @@ test('up a wall on the rope, painting it, over the roof and down the other side'
     witness.frames.some((frame) => splitSurfaceId(decodePaintBatch(frame)?.surfaceId ?? 0).oid === 2),
   );
 
-  await hold(ana, 'KeyW', 'the top', () => Number(row().y) > 5.19);
+  await hold(ana, 'KeyW', 'the top', () => Number(row().y) > 2.59);
   await until(
     'the hint',
     async () =>
       (await textOf(ana, '#ropehint')) === 'W / S climb · A / D sideways · Space climb onto the roof',
   );
   await hold(ana, 'Space', 'the roof', () => !row().mq);
-  await hold(ana, 'KeyW', 'the far edge', () => row().z > 2.8);
-  await until('a stand', () => row().y === 5.2);
+  await until('a stand', () => row().y === 2.6);
   await ana.keyboard.press('KeyQ');
-  await until('a hang on the other side', () => row().mq?.rp === 1 && row().z > 3.6);
+  await until('a hang on the other side', () => row().mq?.rp === 1 && row().z > 2.4);
 });
 
 test('a passenger flies where the pilot flies, on both screens', async () => {

@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config';
 export default defineConfig({
   test: {
     include: ['tests/**/*.test.ts'],
+    globalSetup: 'tests/freshPage.ts',
     // A busy machine is slow, not wrong.
     testTimeout: 300_000,
     hookTimeout: 120_000,
