@@ -33,7 +33,7 @@ async function walkTo(z: number) {
   await page.keyboard.up('KeyW');
 }
 
-test('stacks go from the shelf to the backpack and back, by hand and by double click', async () => {
+test('stacks go from the shelf to the backpack and back, by hand and by double click; a room is bought once', async () => {
   const shelf = cellsOf(page, '#zqstash [data-side="shelf"] [data-cells]');
   const backpack = cellsOf(page, '#zqstash [data-side="backpack"] [data-cells]');
   await until(async () => (await textOf('#reachlabel')).includes('Open'));
@@ -49,6 +49,21 @@ test('stacks go from the shelf to the backpack and back, by hand and by double c
   expect(await shelf.stackAt(5, 9)).not.toBe(can);
   await page.mouse.click(...(await shelf.cell(5, 9)), { count: 2 });
   await until(async () => (await shelf.stackAt(5, 9)) === undefined);
+
+  // While a room is being bought, the answer to something else doesn't sell the next one.
+  await page.evaluate(`{
+    const { send } = WebSocket.prototype;
+    globalThis.bought = 0;
+    WebSocket.prototype.send = function (data) {
+      if (String(data).includes('buytab')) bought++;
+      else send.call(this, data);
+    };
+  }`);
+  await press('#zqstash', '2,500');
+  await page.mouse.click(...(await shelf.cell(0, 0)), { count: 2 });
+  await until(async () => (await shelf.stackAt(0, 0)) === undefined);
+  await press('#zqstash', '2,500');
+  expect(await page.evaluate('bought')).toBe(1);
   await close('#zqstash');
 });
 

@@ -30,6 +30,8 @@ import { createPictureOf } from './stashPicture';
 const NOTICE_TIME = 2600;
 /** A stack is handed over once, however often it is clicked within this time, ms. */
 const HAND_OVER = 1000;
+/** What was not refused within this time will not be, ms. */
+const REFUSAL = 8000;
 
 /** What the window asks for. Each answers whether the message went out. */
 export interface StashWishes {
@@ -54,6 +56,8 @@ export interface Stash extends ItemWindow {
   setPlayer(player: { name: string }): void;
   /** A `state` message of the vault. */
   setVault(message: Message): void;
+  /** The server has refused a wish. */
+  refused(): void;
 }
 
 /** The own shelf beside the backpack. It shows what the server said last and sends wishes. */
@@ -75,6 +79,8 @@ export function createStash(options: StashOptions): Stash {
   /** The stack that the question is about. */
   let splitting: StackRef | null = null;
   let handedOver: { ref: StackRef | null; at: number } = { ref: null, at: 0 };
+  /** Until then a refusal may be for what was asked before the purchase, on the page's clock, ms. */
+  let othersUntil = 0;
 
   const drag = createStashDrag({
     root,
@@ -95,6 +101,7 @@ export function createStash(options: StashOptions): Stash {
 
   function wish(isSent: boolean): boolean {
     if (!isSent) say('Not connected to the server', false);
+    else if (!purchase.underWay) othersUntil = performance.now() + REFUSAL;
     return isSent;
   }
 
@@ -208,7 +215,6 @@ export function createStash(options: StashOptions): Stash {
     question.cancel();
     drag.cancel();
     notice.clear();
-    purchase.answered();
     view.hide();
     options.onClose();
   }
@@ -235,10 +241,7 @@ export function createStash(options: StashOptions): Stash {
     open,
     prepare: () => view.prepare(drawWindow),
     close,
-    notice(text, ok = false) {
-      purchase.answered();
-      say(text, ok);
-    },
+    notice: (text, ok = false) => say(text, ok),
     setPlayer({ name }) {
       player = name || player;
       draw();
@@ -250,8 +253,15 @@ export function createStash(options: StashOptions): Stash {
     setInventory: (message) => change(withInventory(state, message)),
     setMoney: (dollars) => change({ cash: Math.floor(toNumber(dollars)) }),
     setVault(message) {
-      purchase.answered();
+      const { tabs } = state;
       change(withVault(state, message));
+      othersUntil = 0;
+      // Whatever else was asked for is answered in the same way: the next room would be bought unseen.
+      if (state.tabs > tabs) purchase.answered();
+    },
+    refused() {
+      if (performance.now() >= othersUntil) purchase.answered();
+      othersUntil = 0;
     },
     refresh() {
       revision++;

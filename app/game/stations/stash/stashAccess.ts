@@ -69,7 +69,10 @@ export function createStashAccess({ send, invWindows, ...env }: StashAccessEnv):
         if (vaultOk) window.prepare();
         else window.close();
       } else if (message.a === 'state') window.setVault(message);
-      else if (message.a === 'err' && message.msg) refuse(String(message.msg));
+      else if (message.a === 'err') {
+        window.refused();
+        if (message.msg) refuse(String(message.msg));
+      }
     },
   };
 }

@@ -51,7 +51,8 @@ function RoomTab({ room, state, onRoom, onBuy }: RoomProps & { room: number }) {
       class={styles.room}
       data-on={room === state.room || undefined}
       data-locked={isOwned ? undefined : isNext ? 'sale' : 'later'}
-      disabled={!isOwned && !isNext}
+      // What the next room costs is not known before the server has told which one that is.
+      disabled={!isOwned && !(isNext && state.isKnown)}
       onClick={() => (isOwned ? onRoom(room) : onBuy())}
     >
       {!isOwned && <i>🔒</i>} {isNext ? fmtMoney(Math.round(state.prices[room - 1] ?? 0)) : `Room ${room}`}
