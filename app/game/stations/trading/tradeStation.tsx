@@ -53,6 +53,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
   let keepRare = true;
   let hideInUse = true;
   let number = 0;
+  /** The line that was changed on a tile last; it slides in. */
   let newest: ReceiptRow['id'] | null = null;
   /** What was handed in last. It stays on the paper until that is torn off, and is never handed in again. */
   let handedIn: readonly ReceiptRow[] = [];
@@ -188,7 +189,8 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
             state={paper}
             onChange={(id, by) => {
               const stack = stacks.find((other) => other.id === id);
-              if (stack) change(() => set(stack, by === undefined ? 0 : receipt.qtyOf(id) + by));
+              // No line slides away from under the next press.
+              if (stack) change(() => receipt.set(stack, by === undefined ? 0 : receipt.qtyOf(id) + by));
             }}
           />
           <CashOut
