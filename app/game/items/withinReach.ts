@@ -1,5 +1,6 @@
 import type { Camera } from 'three';
 import { createWorldLabel, type WorldLabel } from '../core/worldLabel';
+import type { PlacedObject } from '../sim/types';
 import { REACH_KEY } from '../ui/keys';
 import { createDroppedBags, type DroppedBags, type DroppedBagsEnv } from './droppedBags';
 import type { InvWindows } from './invWindows';
@@ -15,8 +16,8 @@ export interface Counters {
   readonly npcAwait: number;
   /** Closes the window of that station, or keeps it from opening. */
   closeBound(): void;
-  /** Asks for the dialog of a station in reach. */
-  npcRequest(id: number): void;
+  /** Turns to a station in reach. */
+  npcRequest(station: PlacedObject): void;
 }
 
 export interface WithinReachEnv
@@ -64,7 +65,7 @@ export function createWithinReach(env: WithinReachEnv): WithinReach {
     const free = !scan.lootNear && !scan.npcNear && !scan.vaultNear;
     if (env.pump.takeKey(free)) return;
     if (scan.lootNear) loot.search(scan.lootNear.id);
-    else if (scan.npcNear) counters.npcRequest(scan.npcNear.id);
+    else if (scan.npcNear) counters.npcRequest(scan.npcNear);
     else if (scan.vaultNear) env.stash.openStash();
   }
 

@@ -53,17 +53,18 @@ function setUp() {
   );
   const hear = (fields: Record<string, unknown>) => router.onNpcMsg({ t: 'npc', ...fields });
   const dialog = (role: string, id: unknown) => hear({ a: 'dialog', role, id });
-  return { log, sent, state, stations, free, router, hear, dialog };
+  const request = (id: number, k = 'npc_trader') => router.npcRequest({ id, k });
+  return { log, sent, state, stations, free, router, request, hear, dialog };
 }
 
 test('a window opens only for the dialog that was asked for, and while nothing else holds the input', () => {
-  const { log, state, router, dialog } = setUp();
+  const { log, state, request, dialog } = setUp();
   dialog('bank', 7);
   state.online = false;
-  router.npcRequest(7);
+  request(7);
   dialog('bank', 7);
   state.online = true;
-  router.npcRequest(7);
+  request(7);
   state.menuOpen = true;
   dialog('bank', 7);
   dialog('bank', 8);
@@ -74,8 +75,8 @@ test('a window opens only for the dialog that was asked for, and while nothing e
 });
 
 test('no window opens for a player who has walked away before the answer came', () => {
-  const { log, router, dialog } = setUp();
-  router.npcRequest(1);
+  const { log, router, request, dialog } = setUp();
+  request(1);
   expect(router.npcAwait).toBe(1);
   router.closeBound();
   dialog('bank', 1);
@@ -83,15 +84,15 @@ test('no window opens for a player who has walked away before the answer came', 
 });
 
 test('a bound window hears only its own station, others every one of their role', () => {
-  const { log, router, dialog } = setUp();
-  router.npcRequest(1);
+  const { log, router, request, dialog } = setUp();
+  request(1);
   dialog('bank', 1);
   dialog('bank', 2);
   dialog('garage', 3);
   expect(log.splice(0)).toEqual(['bank opens', 'bank hears 1', 'bank hears 2']);
   expect(router.boundId).toBe(0);
   const other = setUp();
-  other.router.npcRequest(4);
+  other.request(4);
   other.dialog('garage', 4);
   other.dialog('garage', 5);
   expect(other.router.boundId).toBe(4);
@@ -101,18 +102,18 @@ test('a bound window hears only its own station, others every one of their role'
 });
 
 test('answers show in the open window, else over the game', () => {
-  const { log, router, dialog, hear } = setUp();
+  const { log, request, dialog, hear } = setUp();
   hear({ a: 'err', msg: 'Too far away' });
-  router.npcRequest(1);
+  request(1);
   dialog('shop', 1);
   hear({ a: 'ok', msg: 'Sold' });
   expect(log).toEqual(['toast: Too far away', 'shop opens', 'shop hears 1', 'shop: Sold true']);
 });
 
 test('an answer that comes after its window has closed is not taken for one to the next counter', () => {
-  const { log, state, stations, router, hear } = setUp();
+  const { log, state, stations, request, hear } = setUp();
   const open = (role: string, id: number, name?: string) => {
-    router.npcRequest(id);
+    request(id);
     hear({ a: 'dialog', role, id, name });
     log.length = 0;
   };
@@ -133,9 +134,9 @@ test('an answer that comes after its window has closed is not taken for one to t
 
 test('a station is asked once until it has answered, or has kept silent for a while', () => {
   vi.useFakeTimers();
-  const { sent, router, dialog, hear } = setUp();
+  const { sent, request, dialog, hear } = setUp();
   const asked = (...ids: number[]) => {
-    for (const id of ids) router.npcRequest(id);
+    for (const id of ids) request(id);
     return sent.splice(0).map(({ id }) => id);
   };
   expect(asked(1, 1, 2, 2)).toEqual([1, 2]);
@@ -148,9 +149,17 @@ test('a station is asked once until it has answered, or has kept silent for a wh
   vi.useRealTimers();
 });
 
+test('where no dialog comes, every press of the key counts', () => {
+  const { sent, request } = setUp();
+  for (const k of ['bed', 'hideout_door', 'hideout_exit', 'pizza_drop', 'npc_banker']) {
+    for (let press = 0; press < 2; press++) request(3, k);
+  }
+  expect(sent).toHaveLength(8);
+});
+
 test('an inventory that closes by itself leaves no station open', () => {
-  const { router, dialog, free } = setUp();
-  router.npcRequest(1);
+  const { router, request, dialog, free } = setUp();
+  request(1);
   dialog('shop', 1);
   for (const listener of free) listener();
   expect(router.boundId).toBe(0);

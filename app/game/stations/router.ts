@@ -1,6 +1,8 @@
+import { NPC_KINDS } from '../catalog/npcStations';
 import { createAsking } from '../items/asking';
 import type { InvWindows } from '../items/invWindows';
 import { toNumber } from '../sim/math';
+import type { PlacedObject } from '../sim/types';
 import type { InputClaims } from '../ui/claims';
 import type { Toast } from '../ui/toast';
 import type { Message, Send } from '../wire';
@@ -8,6 +10,8 @@ import type { Station, StationLink, StationWindow } from './station';
 
 /** How long the answer to a wish is expected after its window has closed, ms. */
 const LATE = 8000;
+/** Roles of stations that do at once what they are there for, and send no dialog. */
+const SILENT: ReadonlySet<string | undefined> = new Set(['bed', 'hideout', 'hideout_exit', 'pizza_drop']);
 
 export interface StationRouterEnv {
   send: Send;
@@ -26,8 +30,8 @@ export interface StationRouter {
   closeBound(): void;
   /** The open window hides the whole city. */
   readonly covering: boolean;
-  /** Asks for the dialog of a station in reach, once for each answer. */
-  npcRequest(id: number): void;
+  /** Turns to a station in reach. A dialog is asked for once for each answer; where none comes, every press counts. */
+  npcRequest(station: Pick<PlacedObject, 'id' | 'k'>): void;
   /** An `npc` message. */
   onNpcMsg(message: Message): void;
 }
@@ -145,7 +149,10 @@ export function createStationRouter(
       asking.forget();
       boundCounter()?.window.close();
     },
-    npcRequest: asking.ask,
+    npcRequest({ id, k }) {
+      if (SILENT.has(NPC_KINDS.get(k)?.role)) asking.answered();
+      asking.ask(id);
+    },
     onNpcMsg(message) {
       const a = String(message.a);
       if (a === 'dialog') onDialog(message);
