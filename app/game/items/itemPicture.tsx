@@ -4,7 +4,7 @@ import { onPanel } from '../ui/colors';
 import type { Stack } from './backpackGrid';
 import { Glyph } from './itemGlyphs';
 import styles from './itemPicture.module.css';
-import { glyphOf, type ItemType, isStickerKey, type TypeForm } from './itemTypes';
+import { glyphOf, type ItemType, isStickerKey, normType, type TypeForm } from './itemTypes';
 import { canFill, inkOf, percent } from './itemValues';
 
 /** Where pictures come from. Nothing: there is none, or not yet. */
@@ -42,6 +42,17 @@ export function createIconFor({ getIcon, getStickerIcon }: Pictures): IconFor {
       </div>
     );
   };
+}
+
+/** As `createIconFor`, for lists of types: what has neither picture nor drawing shows the sign that the server gave it. */
+export function createListIcon(pictures: Pictures): (row: ItemType) => JSX.Element {
+  const iconFor = createIconFor(pictures);
+  return (row) =>
+    row.glyph && !glyphOf(row) && !pictures.getIcon?.(row.code) ? (
+      <span style={{ color: onPanel(row.color || '#bbbbbb') }}>{row.glyph}</span>
+    ) : (
+      iconFor(normType(row))
+    );
 }
 
 interface PictureProps {

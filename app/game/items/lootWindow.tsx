@@ -12,7 +12,7 @@ import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
 import type { Message, Send } from '../wire';
 import { createAsking, PATIENCE } from './asking';
-import { createIconFor } from './itemPicture';
+import { createListIcon } from './itemPicture';
 import { type LootTypes, normType } from './itemTypes';
 import styles from './lootWindow.module.css';
 
@@ -54,9 +54,9 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   const { send, toast, keys, types } = env;
   const view = mountView('lootPanel');
   const claim = env.windows.window('loot', 'all', closeLoot);
-  const iconFor = createIconFor({ getIcon: env.icons.itemIcon });
+  const iconFor = createListIcon({ getIcon: env.icons.itemIcon });
   const asking = createAsking<LootId>((id) => send({ t: 'loot', a: 'open', id }));
-  /** Entries that were asked for since the last answer: a second click must not take their successors. */
+  /** Entries that were asked for and not answered yet, oldest first: a second click must not take their successors. */
   const asked = new Set<unknown>();
   let givingUp: ReturnType<typeof setTimeout> | undefined;
   let lootOpenId: LootId | undefined;
@@ -68,13 +68,14 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
     if (send({ t: 'loot', id: lootOpenId, ...fields })) {
       asked.add(wish);
       clearTimeout(givingUp);
-      givingUp = setTimeout(answered, PATIENCE);
+      givingUp = setTimeout(() => answered(asked.size), PATIENCE);
     } else toast('Not connected to the server');
     draw();
   }
 
-  function answered() {
-    asked.clear();
+  /** The server answers in turn, and may answer several at once. */
+  function answered(count: number) {
+    for (const wish of [...asked].slice(0, count)) asked.delete(wish);
     draw();
   }
 
@@ -118,7 +119,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
         disabled={asked.has(n) || asked.has('takeall')}
         onClick={() => take({ a: 'take', n })}
       >
-        <span class={styles.icon}>{type ? iconFor(type) : '?'}</span>
+        <span class={styles.icon}>{row ? iconFor(row) : '?'}</span>
         <span class={styles.name}>
           {type?.name ?? code}
           <small>{row?.cat}</small>
@@ -131,6 +132,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
   function openLoot(id: LootId) {
     lootOpenId = id;
     entries = [];
+    asked.clear();
     claim.take();
     view.show();
   }
@@ -149,14 +151,14 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
     if (isAwaited && lootOpenId === undefined && !env.windows.menuOpen) openLoot(id as LootId);
     if (id === undefined || id !== lootOpenId) return;
     const next = readEntries(items);
-    asked.clear();
     // Whoever took the last piece, there is nothing left to do here.
     if (next.length === 0 && entries.length > 0) {
       closeLoot();
       return;
     }
+    const gone = entries.length - next.length;
     entries = next;
-    draw();
+    answered(Math.max(1, gone));
   }
 
   env.icons.onPictures(draw);
@@ -183,7 +185,7 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
       if (message.a === 'contents') onContents(message);
       else if (message.a === 'err') {
         asking.forget();
-        answered();
+        answered(1);
         if (message.msg) toast(String(message.msg));
       }
     },

@@ -1,5 +1,5 @@
-import { createIconFor } from '../items/itemPicture';
-import { type LootTypes, normType } from '../items/itemTypes';
+import { createListIcon } from '../items/itemPicture';
+import type { LootTypes } from '../items/itemTypes';
 import type { ItemIcons } from '../models/itemIcons';
 import { Bar, Button, Panel } from '../ui/controls';
 import { fmt2 } from '../ui/format';
@@ -35,7 +35,7 @@ interface Shown {
 export function createFuelPanel({ types, icons, key, covered, onCan, onMain, onClose }: FuelPanelEnv) {
   const view = mountView('fuelPanel');
   view.root.classList.add(styles.place);
-  const iconFor = createIconFor({ getIcon: icons.itemIcon });
+  const iconFor = createListIcon({ getIcon: icons.itemIcon });
 
   const share = ({ f, cap }: Pick<FuelReading, 'f' | 'cap'>) => (cap > 0 ? Math.min(1, f / cap) : 0);
 
@@ -49,7 +49,7 @@ export function createFuelPanel({ types, icons, key, covered, onCan, onMain, onC
         disabled={isFull(can)}
         onClick={() => onCan(can)}
       >
-        <span class={styles.icon}>{row ? iconFor(normType(row)) : '⛽'}</span>
+        <span class={styles.icon}>{row ? iconFor(row) : '⛽'}</span>
         <b>{row?.name || can.code}</b>
         <small>
           {fmt2(can.f)} / {can.cap} L
