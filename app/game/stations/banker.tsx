@@ -134,9 +134,11 @@ export function createBankerUi(link: StationLink): StationWindow {
     },
     close,
     onDialog(dialog: Message) {
-      wish.answered();
+      const before = bank;
       cash = Math.max(0, toNumber(dialog.cash ?? cash));
       bank = Math.max(0, toNumber(dialog.bank ?? bank));
+      // With the old figures it answers an earlier question, and the same sum would be moved twice.
+      if (bank !== before) wish.answered();
       draw();
     },
     notice: (text, ok = false) => say(text, ok),

@@ -33,6 +33,9 @@ export interface GarageButton {
   wish?: { a: string; rush?: 1 };
 }
 
+/** What was pressed for a vehicle. */
+export type GarageWish = NonNullable<GarageButton['wish']> & Pick<GarageVehicle, 'id'>;
+
 export function readVehicle(row: Record<string, unknown>): GarageVehicle {
   const job = row.job as { mode?: unknown; left?: unknown } | null | undefined;
   return {
@@ -66,6 +69,17 @@ export function conditionOf({ hp, max, here, mounted }: GarageVehicle): {
   const state = hp <= 0 ? 'Kaputt' : `Zustand ${Math.round(share * 100)} %`;
   const whole = here && !mounted && hp >= max;
   return { share, color, text: whole ? `${state} · keine Reparatur nötig` : state };
+}
+
+/** Whether a wish can be made in the same way still. */
+export function isOffered(
+  vehicles: readonly GarageVehicle[],
+  { id, a, rush }: GarageWish,
+  money: number,
+): boolean {
+  const vehicle = vehicles.find((other) => other.id === id);
+  const buttons = vehicle ? buttonsOf(vehicle, money, 0) : [];
+  return buttons.some(({ wish }) => wish?.a === a && wish.rush === rush);
 }
 
 /** What can be done with a vehicle, `passed` seconds after the dialog came. */

@@ -6,7 +6,7 @@ import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
 import { createWish } from '../ui/wish';
 import type { Message } from '../wire';
-import { type GarageVehicle, readVehicle } from './garage';
+import { type GarageVehicle, type GarageWish, isOffered, readVehicle } from './garage';
 import { Garage } from './garageView';
 import styles from './npcWindow.module.css';
 import type { StationLink, StationWindow } from './station';
@@ -24,6 +24,7 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
   const wish = createWish(toast);
   let dialog: Message = { t: 'npc' };
   let vehicles: readonly GarageVehicle[] = [];
+  let wished: GarageWish | undefined;
   let arrived = 0;
   let ticking: ReturnType<typeof setInterval> | undefined;
 
@@ -42,7 +43,10 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
               money={money}
               passed={(performance.now() - arrived) / 1000}
               onWish={({ id }, { a, ...fields }) => {
-                wish.make(() => link.send(a, { vid: id, ...fields }));
+                wish.make(() => {
+                  wished = { id, a, ...fields };
+                  return link.send(a, { vid: id, ...fields });
+                });
                 draw();
               }}
             />
@@ -83,7 +87,8 @@ export function createNpcWindow({ toast, closeKey }: NpcWindowEnv, link: Station
       dialog = next;
       vehicles = rowsOf(next.list, readVehicle);
       arrived = performance.now();
-      wish.answered();
+      // What is still on offer was not done yet: the dialog answers an earlier question.
+      if (!wished || !isOffered(vehicles, wished, toNumber(next.money))) wish.answered();
       draw();
     },
     close,

@@ -161,8 +161,10 @@ export function createPizzeriaUi(link: StationLink, drawPizzaMap: DrawPizzaMap):
     },
     close,
     onDialog(dialog) {
-      wish.answered();
+      const { active } = rack;
       rack = readRack(rack, dialog, performance.now());
+      // The rack is asked for in between as well.
+      if (rack.active !== active) wish.answered();
       chosen = shownSlot(rack, chosen)?.i ?? null;
       draw();
     },
