@@ -85,6 +85,32 @@ test('a payment leaves once, and the next one begins with an empty form', async 
   ]);
 });
 
+test('Enter that only ends a word pays nothing, and digits are taken as an input method writes them', async () => {
+  const session = await page.createCDPSession();
+  const compose = async (text: string) => {
+    for (let end = 1; end <= text.length; end++)
+      await session.send('Input.imeSetComposition', {
+        text: text.slice(0, end),
+        selectionStart: end,
+        selectionEnd: end,
+      });
+    const enter = { code: 'Enter', key: 'Process', windowsVirtualKeyCode: 229 };
+    await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...enter });
+    await session.send('Input.insertText', { text });
+  };
+  await field('Player name').click();
+  await compose('ベン');
+  await field('Amount ($)').click();
+  await compose('１２３45');
+  expect(await page.$$eval('#phHud input', (fields) => fields.map(({ value }) => value))).toEqual([
+    'ベン',
+    '12345',
+    '',
+  ]);
+  // Of the payment before.
+  expect(await page.$eval('#phHud [role=status]', ({ textContent }) => textContent)).toBe('$50 sent to ben');
+});
+
 test('a refused payment is told where the player is by then, and Tab goes round in the form', async () => {
   await field('Player name').fill('nobody');
   await field('Amount ($)').fill('20');

@@ -223,6 +223,23 @@ test('a mouse button that is a key presses nothing under the pointer', () => {
   bindings.capturing = null;
 });
 
+test('a key with which an input method writes does nothing else, and the next one does', () => {
+  const target = new Field();
+  const write = (code: string, about: object) => send('keydown', { code, target, ...about });
+  const close = open('phone', 'nothing');
+  write('Escape', { key: 'Escape', isComposing: true });
+  write('Escape', { key: 'Process', keyCode: 229 });
+  expect(close).not.toHaveBeenCalled();
+  // What is held goes on in the text when the word has been deleted.
+  write('Backspace', { key: 'Process', keyCode: 229 });
+  expect(write('Backspace', { key: 'Backspace', repeat: true }).defaultPrevented).toBe(false);
+  write('Escape', { key: 'Escape', keyCode: 27 });
+  expect(close).toHaveBeenCalledOnce();
+  send('keydown', { code: 'KeyW', key: 'Process', keyCode: 229 });
+  expect(input.held('KeyW')).toBe(true);
+  send('keyup', { code: 'Escape' });
+});
+
 describe('what is bound', () => {
   const heard: string[] = [];
   const press = (code: string, modifiers = {}) => {

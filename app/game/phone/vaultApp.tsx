@@ -1,6 +1,7 @@
 import { type ComponentChild, render } from 'preact';
 import { rowsOf } from '../reading';
 import { toNumber } from '../sim/math';
+import { DigitInput } from '../ui/digitField';
 import { ago, fmtWhole } from '../ui/format';
 import { isInSeries } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
@@ -121,19 +122,21 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     function confirm() {
       if (pay(form.to.trim(), Number(form.amount), form.note.trim())) sent = form;
     }
-    const field = (name: keyof typeof form, label: string, most: number, digits = false) => (
+    const field = (name: keyof typeof form, label: string) => ({
+      class: styles.field,
+      dir: 'auto' as const,
+      placeholder: label,
+      'aria-label': label,
+      value: form[name],
+      onKeyDown: ({ code, repeat }: KeyboardEvent) => !repeat && /^(Numpad)?Enter$/.test(code) && confirm(),
+    });
+    const textField = (name: keyof typeof form, label: string, maxLength: number) => (
       <input
-        class={styles.field}
-        dir="auto"
-        placeholder={label}
-        aria-label={label}
-        maxLength={digits ? undefined : most}
-        value={form[name]}
+        {...field(name, label)}
+        maxLength={maxLength}
         onInput={({ currentTarget }) => {
-          if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, '').slice(0, most);
           form = { ...form, [name]: currentTarget.value };
         }}
-        onKeyDown={({ code, repeat }) => !repeat && /^(Numpad)?Enter$/.test(code) && confirm()}
       />
     );
     const message = () => (
@@ -198,9 +201,15 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           <div class={styles.line}>
             Available <b>${fmtWhole(bal)}</b>
           </div>
-          {field('to', 'Player name', NAME_MAX)}
-          {field('amount', 'Amount ($)', DIGITS, true)}
-          {field('note', 'Note (optional)', NOTE_MAX)}
+          {textField('to', 'Player name', NAME_MAX)}
+          <DigitInput
+            {...field('amount', 'Amount ($)')}
+            most={DIGITS}
+            onInput={(amount) => {
+              form = { ...form, amount };
+            }}
+          />
+          {textField('note', 'Note (optional)', NOTE_MAX)}
           <button type="button" class={styles.main} data-waits={awaited !== null} onClick={confirm}>
             Send
           </button>

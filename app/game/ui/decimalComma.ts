@@ -5,8 +5,9 @@
 export function hearDecimalCommas(): void {
   if ((0.5).toLocaleString().includes(',')) return;
   addEventListener('beforeinput', (event) => {
-    const { target, data } = event;
-    if (!(target instanceof HTMLInputElement) || target.type !== 'number') return;
+    const { target, data, isComposing } = event;
+    // What an input method composes can't be replaced.
+    if (isComposing || !(target instanceof HTMLInputElement) || target.type !== 'number') return;
     // A comma before a point, or one of several, groups thousands.
     const [, whole, decimals] = /^([^,]*),([^,.]*)$/.exec(data ?? '') ?? [];
     if (decimals === undefined) return;

@@ -1,6 +1,8 @@
+import { isTyping } from './keys';
+
 /**
  * Who hears a key first. Whoever takes it keeps it from all below, the game's own keys at the end. What is held in the
- * game hears of every release.
+ * game hears of every press and release; after that come the words that an input method composes.
  */
 const LAYERS = ['held', 'question', 'phone', 'undo', 'walking', 'window'] as const;
 
@@ -25,11 +27,14 @@ export function hearKeys(layer: KeyLayer, listener: KeyListener): () => void {
 }
 
 function passOn(event: KeyboardEvent) {
-  for (const layer of LAYERS) {
-    for (const listener of [...listeners.get(layer)!]) {
-      if (!listener(event)) continue;
-      event.stopImmediatePropagation();
-      return;
-    }
-  }
+  const takes = (layer: KeyLayer) => [...listeners.get(layer)!].some((listener) => listener(event));
+  if (LAYERS.some((layer) => takes(layer) || (layer === 'held' && isComposing(event))))
+    event.stopImmediatePropagation();
 }
+
+/**
+ * Whether a press chooses, ends or gives up what is written in Japanese, Chinese or Korean. Where a word begins, and in
+ * a list of suggestions, only the number tells. Some input methods put it on every key, also where nobody writes.
+ */
+const isComposing = (event: KeyboardEvent) =>
+  event.type === 'keydown' && isTyping(event) && (event.isComposing || event.keyCode === 229);

@@ -1,6 +1,7 @@
-import type { ComponentChildren } from 'preact';
+import type { ComponentChildren, TargetedKeyboardEvent } from 'preact';
 import { useLayoutEffect, useRef, useState } from 'preact/hooks';
 import { clamp } from '../../sim/math';
+import { DigitInput } from '../../ui/digitField';
 import type { PhonePhoto } from '../photoStore';
 import styles from './tagfeed.module.css';
 
@@ -146,25 +147,28 @@ interface TextFieldProps {
   maxLength?: number;
   value: string;
   title?: string;
+  /** Takes digits alone, so many. */
+  digits?: number;
   onInput(text: string): void;
   /** Enter; the field keeps the focus unless this takes it. */
   onEnter?(field: HTMLInputElement): void;
 }
 
-export const TextField = ({ onInput, onEnter, ...rest }: TextFieldProps) => (
-  <input
-    {...rest}
-    class={styles.field}
-    dir="auto"
-    aria-label={rest.placeholder}
-    autocomplete="off"
-    spellcheck={false}
-    onInput={(event) => onInput(event.currentTarget.value)}
-    onKeyDown={(event) => {
+export function TextField({ digits, onInput, onEnter, ...rest }: TextFieldProps) {
+  const attributes = {
+    ...rest,
+    class: styles.field,
+    dir: 'auto' as const,
+    'aria-label': rest.placeholder,
+    autocomplete: 'off',
+    spellcheck: false,
+    onKeyDown(event: TargetedKeyboardEvent<HTMLInputElement>) {
       if (!event.repeat && /^(Numpad)?Enter$/.test(event.code)) onEnter?.(event.currentTarget);
-    }}
-  />
-);
+    },
+  };
+  if (digits) return <DigitInput {...attributes} most={digits} onInput={onInput} />;
+  return <input {...attributes} onInput={(event) => onInput(event.currentTarget.value)} />;
+}
 
 /** A picture of a post. Where it can't be loaded its place stays dark. */
 export const Shot = ({ src, onClick }: { src: string; onClick?(): void }) => (

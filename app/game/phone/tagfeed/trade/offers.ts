@@ -3,6 +3,7 @@ import type { Stack } from '../../../items/backpackGrid';
 import { type ItemType, normType } from '../../../items/itemTypes';
 import { conditionOf } from '../../../items/itemValues';
 import { clamp } from '../../../sim/math';
+import { digitsOf } from '../../../ui/digits';
 import { apart, fmtWhole } from '../../../ui/format';
 
 /** Limits of an offer; equal to the server's. */
@@ -116,10 +117,8 @@ export const feeOf = (price: number, rate: number): number =>
   // The last digits of a product such as 100 × 0.03 are noise and must not round up.
   Math.max(1, Math.ceil(Number((price * rate).toFixed(6))));
 
-export const digitsOf = (text: string, most: number): string => text.replace(/\D/g, '').slice(0, most);
-
 /** A price as typed; what is above the maximum counts as the maximum. */
-export const priceOf = (text: string): number => Math.min(MAX_PRICE, Number(digitsOf(text, 99)) || 0);
+export const priceOf = (text: string): number => Math.min(MAX_PRICE, Number(digitsOf(text)));
 
 const isPrice = (price: number) => price >= MIN_PRICE;
 const RANGE = `${dollars(MIN_PRICE)} - ${dollars(MAX_PRICE)}`;

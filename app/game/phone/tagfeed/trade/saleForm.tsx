@@ -1,7 +1,6 @@
 import { TextField, Toggle } from '../pieces';
 import {
   details,
-  digitsOf,
   type Fees,
   MAX_LINES,
   NO_SALE,
@@ -73,8 +72,9 @@ export function createSaleForm(env: SaleFormEnv) {
             {mode === 'pack' && (
               <TextField
                 placeholder="Pack price ($)"
+                digits={9}
                 value={price}
-                onInput={(text) => setForm({ price: digitsOf(text, 9) })}
+                onInput={(text) => setForm({ price: text })}
               />
             )}
             <h3>
@@ -101,15 +101,17 @@ export function createSaleForm(env: SaleFormEnv) {
                       <TextField
                         title="Amount"
                         placeholder="Amount"
+                        digits={4}
                         value={line.qty > 0 ? String(line.qty) : ''}
-                        onInput={(text) => setLine(item.id, { qty: Number(digitsOf(text, 4)) })}
+                        onInput={(text) => setLine(item.id, { qty: Number(text) })}
                       />
                     )}
                     {line && mode === 'single' && (
                       <TextField
                         placeholder="$ price"
+                        digits={9}
                         value={line.price}
-                        onInput={(text) => setLine(item.id, { price: digitsOf(text, 9) })}
+                        onInput={(text) => setLine(item.id, { price: text })}
                       />
                     )}
                   </div>
