@@ -12,6 +12,7 @@ import { createOnce } from '../once';
 import type { EditorPanel } from '../panelTool';
 import { textOf } from '../reading';
 import { createAnimalsTab, livingIn } from './animalsTab';
+import { createAnswers, LISTS } from './answers';
 import { createCrowds } from './cityTab';
 import type { NpcDesk, NpcLists, NpcNews } from './desk';
 import { createHumanCards, livingOf } from './humansTab';
@@ -28,9 +29,6 @@ import type { SquadMark, SquadViz } from './squadViz';
 const NOTICE_MS = 5000;
 /** The lists are asked for this often while the panel is open, ms. */
 const REFRESH_MS = 2000;
-const LISTS: ReadonlySet<string> = new Set(['region_list', 'squad_list', 'city_area_list', 'city_ped_list']);
-/** Longest wait for the answer to a command, ms. */
-const PATIENCE = 2000;
 /** How far pedestrians without a route stroll, m. */
 const STROLL = 6;
 
@@ -73,9 +71,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
   let ignored = false;
   let refreshing: ReturnType<typeof setInterval> | undefined;
   const isFirst = createOnce();
-  /** Commands that were not answered yet, and when the last one left, ms. */
-  let waiting = 0;
-  let commandedAt = 0;
+  const answers = createAnswers();
 
   const news: Writable<NpcNews> = {
     ...{ regions: [], squads: [], areas: [], peds: [], hour: undefined, lootLists: [] },
@@ -97,11 +93,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       desk.keep({ [list]: news[list].map((row) => (row.id === id ? { ...row, ...change } : row)) });
     },
     command(a, fields) {
-      if (!isWaiting()) waiting = 0;
-      if (send({ t: 'mob', a, ...fields }) && !LISTS.has(a)) {
-        waiting++;
-        commandedAt = performance.now();
-      }
+      if (send({ t: 'mob', a, ...fields }) && !LISTS.has(a)) answers.commanded();
     },
     once(a, fields) {
       const isNew = isFirst(a + JSON.stringify(fields));
@@ -149,7 +141,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
   };
 
   function askLists(): void {
-    for (const a of LISTS) desk.command(a);
+    for (const a of LISTS.keys()) desk.command(a);
   }
 
   /** What one sees of the lists in the world. */
@@ -196,21 +188,16 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     return true;
   }
 
-  const isWaiting = () => waiting > 0 && performance.now() - commandedAt < PATIENCE;
-
-  /** A list that left the server before the last command arrived there would take it back for a moment. */
   function onMob(message: Message): void {
-    const { msg, regions, squads, areas, peds } = message;
-    const isList = !msg && [regions, squads, areas, peds].some((rows) => rows !== undefined);
-    if (!isList) waiting = Math.max(0, waiting - 1);
-    if (isList && isWaiting()) return;
+    const about = answers.sort(message);
+    if (about === 'old') return;
     // The answer to a command may bring lists along.
-    const isTaken = take(isWaiting() ? { ...message, peds: undefined, lists: undefined } : message);
+    const isTaken = take(answers.isWaiting ? { ...message, peds: undefined, lists: undefined } : message);
     showRoutes();
     if (!isTaken) {
       const { msg, err } = message;
       if (msg) desk.note(String(msg), !err);
-      if (!err && view.shown) askLists();
+      if (about === 'done' && !err && view.shown) askLists();
     }
     redraw();
   }
@@ -296,11 +283,12 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       askLists();
       desk.command('city_skins_get');
       desk.command('human_ignore');
-      // Questions change no list.
-      waiting = 0;
+      answers.begin();
       crowds.dropSkinChoices();
       loot.request();
       refreshing = setInterval(() => {
+        const emptied = answers.emptied();
+        if (emptied.length > 0) desk.keep(Object.fromEntries(emptied.map((list) => [list, []])));
         askLists();
         redraw();
       }, REFRESH_MS);
