@@ -81,6 +81,22 @@ describe('a saved list gets its number', () => {
     expect(numbers).toEqual(['Kiste 6']);
   });
 
+  test('also when it is refused and saved once more while a test is due', () => {
+    told(undefined, list(3, 'Alt'));
+    lists.simulate(3);
+    const fresh = list(0, '');
+    save(fresh);
+    lists.onLb({ t: 'lb', a: 'err', msg: 'Bitte einen Namen eingeben' });
+    fresh.name = 'Kiste';
+    save(fresh);
+    expect(sent.slice(1)).toMatchObject([{ list: { name: '' } }, { list: { name: 'Kiste' } }]);
+    told(4, list(3, 'Alt'), list(4, 'Kiste'));
+    lists.onLb({ t: 'lb', a: 'sim', id: 3 });
+    vi.advanceTimersByTime(20_000);
+    expect(numbers).toEqual(['Kiste 4']);
+    expect(say).toHaveBeenCalledTimes(1);
+  });
+
   test('also when it was mended before the refusal came', () => {
     const fresh = list(0, '');
     save(fresh);
