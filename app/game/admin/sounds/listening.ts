@@ -1,6 +1,6 @@
 import { type SoundDef, soundFiles } from '../../audio/catalog';
 import type { PlayOptions, SoundManager } from '../../audio/SoundManager';
-import type { SoundHandle } from '../../audio/voices';
+import type { Listener, SoundHandle } from '../../audio/voices';
 import { CHAINED } from './soundFields';
 
 export interface Test {
@@ -30,6 +30,13 @@ export interface Listening {
   /** After files were replaced. */
   reload(def: SoundDef): Promise<void>;
 }
+
+/** The place so many metres to the right of a listener, who looks towards −z at yaw 0. */
+export const rightOf = ({ x, y, z, yaw }: Readonly<Listener>, far: number) => ({
+  x: x + far * Math.cos(yaw),
+  y,
+  z: z - far * Math.sin(yaw),
+});
 
 export function createListening({ Sound, redraw, note }: ListeningEnv): Listening {
   let open: string | null = null;

@@ -7,6 +7,7 @@ import { CommitField, ValueRow } from '../../ui/valueRow';
 import { Buttons, Hint } from '../panelPieces';
 import { lenOfDef, toLayers, toOneFile } from './clips';
 import { LayerCard } from './layerCard';
+import { rightOf } from './listening';
 import { type CrossedEnds, onCrossings, type Section, sectionOf } from './samples';
 import {
   CHAINED,
@@ -170,10 +171,7 @@ function Row({ work, row }: { work: SoundWork; row: FieldRow }) {
 
 function Transport({ work, onReload }: { work: SoundWork; onReload(): void }) {
   const { id, def, Sound, testPlay } = work;
-  function fromTheRight() {
-    const { x, y, z } = Sound.listener;
-    testPlay(id, { x: x + Math.max(1, Number(test.distance) || 20), y, z });
-  }
+  const fromTheRight = () => testPlay(id, rightOf(Sound.listener, Math.max(1, Number(test.distance) || 20)));
   return (
     <Buttons>
       <Button kind="main" onClick={() => testPlay(id)}>
