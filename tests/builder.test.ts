@@ -47,7 +47,11 @@ test('everybody sees what is placed and paved, and what is taken back', async ()
   await openWindow(page, 'F2', '#wbPanel');
   await page.type('#wbPanel input', 'curb box');
   await page.keyboard.press('Enter');
+  const lift = '#wbPanel [aria-label="Höhe über Grund in Metern"]';
+  await page.locator(lift).click({ count: 3 });
+  await page.keyboard.type('0.123');
   await click(120, 200);
+  expect(await page.$eval(lift, (field) => (field as HTMLInputElement).value)).toBe('0.12');
   const { o } = await other.next<Message & { o: PlacedObject }>('objadd');
   expect(o.k).toBe('mp_ledge');
 

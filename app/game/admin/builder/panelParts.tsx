@@ -220,6 +220,9 @@ function LiftNumber({ value, onInput }: { value: number; onInput(value: number):
       value={own && own === document.activeElement ? own.value : value.toFixed(2)}
       onInput={({ currentTarget }) => take(currentTarget.valueAsNumber)}
       onChange={() => byArrow.current || letGo()}
+      onBlur={({ currentTarget }) => {
+        currentTarget.value = value.toFixed(2);
+      }}
       onPointerDown={() => {
         byArrow.current = false;
       }}

@@ -37,7 +37,8 @@ beforeEach(() => {
 });
 
 function add({ kind: k, rot: r, scale: s, len: ln, y, x, z }: PlacedPiece, id = ++lastId): number {
-  const o = { id, k, x, z, r, s, ln, y };
+  // Some servers tell of no tile as well.
+  const o = { id, k, x, z, r, s, ln, y, p: 0 };
   index.mapAdd(o);
   world.set(id, o);
   changes.onWorldChanged();

@@ -423,7 +423,7 @@ export function pieceFrom(o: Readonly<PlacedObject>): PlacedPiece {
     hgt: o.h ?? 0,
     y: o.y ?? 0,
     ...(loot !== 0 && { loot }),
-    ...(o.p !== undefined && { tile: toNumber(o.p) }),
+    ...(toNumber(o.p) !== 0 && { tile: toNumber(o.p) }),
   };
 }
 
