@@ -8,6 +8,11 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** What a server sends as null is missing. */
+export function forgetNulls(record: Record<string, unknown>): void {
+  for (const name in record) if (record[name] === null) record[name] = undefined;
+}
+
 export function isNumber(value: unknown): value is number {
   return typeof value === 'number' && Number.isFinite(value);
 }
@@ -20,7 +25,9 @@ export function numberFrom(min: number, max: number): Read<number> {
   };
 }
 
-export const readFlag: Read<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
+/** Whatever is true sets a flag: servers write 1 as well. */
+export const readFlag: Read<boolean> = (value) =>
+  value === undefined || value === null ? undefined : Boolean(value);
 
 export function textUpTo(length: number): Read<string> {
   return (value) => (typeof value === 'string' ? value.slice(0, length) : undefined);

@@ -152,7 +152,7 @@ export function createEquipment({
       if (figure.isMe) {
         const { nvgCode, nvgOn } = ownDevice();
         setNvgModel(figure, nvgCode, nvgOn, k);
-      } else setNvgModel(figure, textOf(row.nd), row.nv === true, k);
+      } else setNvgModel(figure, textOf(row.nd), Boolean(row.nv), k);
       setPackModel(figure, textOf(row.bp), textOf(row.bs));
       setHarnessModel(figure, textOf(row.hn));
     },

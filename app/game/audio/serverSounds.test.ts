@@ -21,3 +21,9 @@ test('a stored layer without numbers has the usual ones', () => {
     newLayer('sounds/heli.ogg'),
   ]);
 });
+
+test('what was stored as 1 is switched on', () => {
+  const storm = { loop: 1, spatial: 1, layers: [{ file: 'sounds/rain.ogg', mute: 1 }] };
+  const read = readSounds({ storm }).get('storm');
+  expect([read?.loop, read?.spatial, read?.layers?.[0].mute]).toEqual([true, true, true]);
+});

@@ -73,7 +73,7 @@ export function createRemotePlayers(env: RemoteEnv): RemotePlayers {
   }
 
   function drawOther(figure: Figure, row: PlayerSnap, pair: SnapshotPair) {
-    setInputs(figure, row.sp === true, row.vh ?? null, row.mq ?? null, row.cr === true, row.fl === true);
+    setInputs(figure, Boolean(row.sp), row.vh ?? null, row.mq ?? null, Boolean(row.cr), Boolean(row.fl));
     figures.wear(figure, row, fold);
     figures.setPlayerTool(figure, row.tl ?? '', row.tc ?? '');
     const before = pair.from.players.get(row.id);

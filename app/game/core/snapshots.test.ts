@@ -53,6 +53,23 @@ test('a row without a place on the map counts as missing, whatever it tells of',
   expect(readState({ players: rows })).toBeUndefined();
 });
 
+test('flags as numbers, and fields that are null or left out, tell the same as all of them in full', () => {
+  const read = (row: object, ride: object) => {
+    const rows = [{ id: 1, x: 2, z: 3, ...row }];
+    return readState({
+      ts: 1,
+      players: [{ ...rows[0], vh: { kind: 'bike', ...ride } }],
+      bullets: rows,
+      veh: rows,
+    });
+  };
+  const flags = { cr: true, nv: true, sp: true, fl: true, ti: false, npc: false, fr: false };
+  const terse = read({ cr: 1, nv: 1, sp: 1, fl: 1, ti: 0, aim: null, y: null, yaw: null }, { v: null });
+  expect(terse?.players).toEqual(read({ ...flags, aim: 0 }, { v: 0, yaw: 0 })?.players);
+  expect(terse?.veh?.[0].yaw).toBe(0);
+  expect(terse?.bullets?.[0].y).toBeUndefined();
+});
+
 test('no snapshot brings in a crowd that would stop the game', () => {
   const players = Array.from({ length: 10_000 }, (_, id) => ({ id, x: 0, z: 0, aim: 0 }));
   expect(readState({ ts: 1000, players })?.players).toHaveLength(1000);

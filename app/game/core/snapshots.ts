@@ -1,6 +1,6 @@
-import { isNumber, isRecord, listOf, type Read } from '../reading';
+import { forgetNulls, isNumber, isRecord, listOf, type Read } from '../reading';
 import { FARTHEST } from '../sim/bounds';
-import { clamp } from '../sim/math';
+import { clamp, toNumber } from '../sim/math';
 import type { ClimbState, VehicleRow, VehicleState } from '../sim/types';
 
 /** A player or a city NPC (negative id) as a snapshot lists it. Short names are those of the wire. */
@@ -87,21 +87,49 @@ export interface Snapshot {
 /** Rows of a kind in one snapshot: more than any server has within sight of a player. */
 const MAX_ROWS = 1000;
 
+const FLAGS = ['ti', 'cr', 'nv', 'sp', 'fl', 'npc', 'fr'];
+/** Numbers that a server may leave out where they are 0. */
+const RIDE = ['v', 'yaw'];
+const CLIMB = 't dur a q0 h v hx hz dx dz sx sz nx nz ex ez'.split(' ');
+
 /** A row that tells no place on the map would spoil every later reckoning with it: it counts as missing. */
-const placed: Read<unknown> = (row) => {
+const placed: Read<Record<string, unknown>> = (row) => {
   if (!isRecord(row)) return undefined;
+  forgetNulls(row);
   const { id, x, z, aim = 0, vh, mq } = row;
   const isPlaced = isNumber(id) && isNumber(aim) && isPlace(x) && isPlace(z);
   return isPlaced && [vh, mq].every((ride) => !ride || isRecord(ride)) ? row : undefined;
 };
 const isPlace = (value: unknown) => isNumber(value) && Math.abs(value) <= FARTHEST;
-const rowsIn = <Row>(list: unknown) => (listOf(placed, MAX_ROWS)(list) ?? []) as Row[];
+const rowsIn = <Row>(list: unknown) => (listOf(placed, MAX_ROWS)(list) ?? []) as unknown[] as Row[];
+
+function fill(record: unknown, numbers: readonly string[]): void {
+  if (isRecord(record)) for (const name of numbers) record[name] = toNumber(record[name]);
+}
+
+function playersIn(list: unknown): PlayerSnap[] {
+  const rows = rowsIn<Record<string, unknown>>(list);
+  for (const row of rows) {
+    row.aim ??= 0;
+    for (const name of FLAGS) row[name] = Boolean(row[name]);
+    fill(row.vh, RIDE);
+    fill(row.mq, CLIMB);
+  }
+  return rows as unknown[] as PlayerSnap[];
+}
+
+function vehiclesIn(list: unknown): VehicleRow[] {
+  const rows = rowsIn<VehicleRow>(list);
+  for (const row of rows) row.yaw = toNumber(row.yaw);
+  return rows;
+}
 
 /** What a `state` message tells; undefined without a time. */
 export function readState(message: Record<string, unknown>): StateMessage | undefined {
   const { ts, players, bullets, veh, mobs, mv } = message;
   if (!isNumber(ts)) return undefined;
-  return { ts, mobs, players: rowsIn(players), bullets: rowsIn(bullets), veh: rowsIn(veh), mv: rowsIn(mv) };
+  const vehicles = { veh: vehiclesIn(veh), mv: vehiclesIn(mv) };
+  return { ts, mobs, players: playersIn(players), bullets: rowsIn(bullets), ...vehicles };
 }
 
 /** Two snapshots and how far the shown time lies between them. */

@@ -1,6 +1,6 @@
 import { CAP_LIFE_S, type LoadData, parsePaint } from '../paint/itemDefs';
 import { BARS, CAPS, type GearEntry, MARKERS, PALETTE, ROLLERS } from '../paint/paintGear';
-import { clamp, toNumber } from '../sim/math';
+import { clamp, piecesOf, toNumber } from '../sim/math';
 
 /** What the gear reads of an item of the own inventory. */
 export interface GearItem {
@@ -84,7 +84,7 @@ export function readCans(items: readonly GearItem[], current: readonly CanSlot[]
     const full = PALETTE[pi].can.volumeMl;
     const level = hasFuel(item) ? clamp(toNumber(item.fuel), 0, full) : full;
     const ml = mergeLevel(level, byId(current, item.id));
-    return [{ id: item.id, pi, key: 0, ml, sent: level, qty: countOf(item), lock: Boolean(item.lock) }];
+    return [{ id: item.id, pi, key: 0, ml, sent: level, qty: piecesOf(item.qty), lock: Boolean(item.lock) }];
   });
   return cans.sort((a, b) => a.pi - b.pi || a.id - b.id);
 }
@@ -144,7 +144,7 @@ export function readStickers(items: readonly GearItem[]): StickerEntry[] {
     .map((item) => ({
       id: item.id,
       code: item.code,
-      qty: countOf(item),
+      qty: piecesOf(item.qty),
       label: typeof item.label === 'string' ? item.label : '',
       mid: motifOf(item),
     }))
@@ -192,4 +192,3 @@ function byId<Entry extends { id: number | undefined }>(
 }
 
 const hasFuel = ({ fuel }: GearItem) => fuel !== null && fuel !== undefined;
-const countOf = ({ qty }: GearItem) => toNumber(qty, 1) || 1;

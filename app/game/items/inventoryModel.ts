@@ -1,5 +1,5 @@
 import { CAP_LIFE_S } from '../paint/itemDefs';
-import { toNumber } from '../sim/math';
+import { piecesOf, toNumber } from '../sim/math';
 import { isRecord, type Message } from '../wire';
 import { type Grid, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
 import { FALLBACK, isStickerKey, normType, rowsOf, type TypeForm } from './itemTypes';
@@ -122,7 +122,7 @@ function readStack(item: Record<string, unknown>): Stack {
     key: String(item.code || item.key || ''),
     col: Math.max(0, Math.trunc(toNumber(item.col)) - 1),
     row: Math.max(0, Math.trunc(toNumber(item.row)) - 1),
-    qty: toNumber(item.qty) || 1,
+    qty: piecesOf(item.qty),
     slot: item.slot ? String(item.slot) : null,
     paint: item.paint ? String(item.paint) : null,
     label: item.label ? String(item.label) : null,

@@ -1,7 +1,7 @@
 import { CATALOG_BY_KIND } from '../catalog/registry';
 import type { ItemIcons } from '../models/itemIcons';
 import { isRecord } from '../reading';
-import { toNumber } from '../sim/math';
+import { piecesOf } from '../sim/math';
 import type { PlacedObject } from '../sim/types';
 import type { InputClaims } from '../ui/claims';
 import { Button } from '../ui/controls';
@@ -194,5 +194,5 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
 
 function readEntries(items: unknown): LootEntry[] {
   if (!Array.isArray(items)) return [];
-  return items.filter(isRecord).map(({ code, qty, n }) => ({ code: String(code), qty: toNumber(qty, 1), n }));
+  return items.filter(isRecord).map(({ code, qty, n }) => ({ code: String(code), qty: piecesOf(qty), n }));
 }

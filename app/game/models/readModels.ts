@@ -98,7 +98,7 @@ const view = recordOf<IconView>({
   x: metres,
   y: metres,
 });
-const mark: Read<boolean | number> = (value) => readFlag(value) ?? detail(value);
+const mark: Read<boolean | number> = (value) => (typeof value === 'boolean' ? value : detail(value));
 const bodyFields = recordOf<PropBody>({
   b: numbers<[number, number, number, number]>(4),
   c: numbers<Point>(3),

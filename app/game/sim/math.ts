@@ -22,3 +22,6 @@ export function toNumber(value: unknown, fallback = 0): number {
   const number = typeof value === 'string' && value.trim() === '' ? Number.NaN : Number(value ?? Number.NaN);
   return Number.isFinite(number) ? number : fallback;
 }
+
+/** Pieces in a stack as the server tells them; it leaves out a single one. */
+export const piecesOf = (qty: unknown): number => Math.trunc(toNumber(qty)) || 1;

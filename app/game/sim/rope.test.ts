@@ -4,9 +4,10 @@ import { setRopeFromInv } from './rope';
 import { command, standing, testWorld } from './testWorld';
 import type { MoveInput, MoveState, RopeHang, SimWorld } from './types';
 
+/** A single piece may come without its count. */
 const GEAR = [
-  { code: 'harness', slot: 'harness', qty: 1 },
-  { code: 'climb_rope', slot: null, qty: 2 },
+  { code: 'harness', slot: 'harness' },
+  { code: 'climb_rope', slot: null },
 ];
 
 function yard(h: number): SimWorld {

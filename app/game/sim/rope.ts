@@ -1,6 +1,6 @@
 import { clampMap } from './bounds';
 import { cellAt, colBlockedAt, floorAt, floorUnder, shapeHas, topShape } from './collision';
-import { clamp, toNumber } from './math';
+import { clamp, piecesOf, toNumber } from './math';
 import type { ColCell, ColShape, MoveState, RopeHang, SimWorld } from './types';
 
 /** Speeds in m/s, lengths in m. */
@@ -237,5 +237,5 @@ export function setRopeFromInv(world: SimWorld, items: unknown): void {
   world.ropeHave = list.some((item) => item.slot === 'harness');
   world.ropeCount = list
     .filter((item) => item.code === ROPE.item && !item.slot)
-    .reduce((sum, item) => sum + Math.trunc(toNumber(item.qty)), 0);
+    .reduce((sum, item) => sum + piecesOf(item.qty), 0);
 }

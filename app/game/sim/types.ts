@@ -151,7 +151,7 @@ export interface MoveTable {
 export interface VehicleEntry {
   name?: string;
   /** A helicopter. */
-  air?: boolean;
+  air?: boolean | number;
   vmax: number;
   vrev: number;
   acc: number;
@@ -178,7 +178,7 @@ export interface VehicleEntry {
   yrev?: number;
   vacc?: number;
   climb?: number;
-  ceil?: number;
+  ceil?: number | null;
   clear?: number;
 }
 

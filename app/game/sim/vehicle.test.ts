@@ -95,6 +95,7 @@ test('walls stop a fast bike, the map edge holds it, and driving burns fuel', ()
 describe('helicopter', () => {
   test('lifts off before it flies, and stops at its ceiling', () => {
     const world = garage();
+    world.VEH!.heli.air = 1;
     const p = riding('heli', { fuel: 50 });
     expect(run(world, p, { dz: -1, sx: 1, dx: 1 }, 60)).toMatchObject({ v: 0, sl: 0, fuel: 50 });
     expect(p.vh!.yaw).not.toBe(0);

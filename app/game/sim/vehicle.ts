@@ -39,7 +39,7 @@ export function vehSlow(h: VehicleState, k: VehicleEntry): number {
 
 /** Whether the vehicle is one that flies; on foot: no. */
 export function isAircraft(world: SimWorld, vehicle: VehicleState | null): boolean {
-  return vehicle !== null && entryOf(world.VEH, vehicle.kind)?.air === true;
+  return vehicle !== null && Boolean(entryOf(world.VEH, vehicle.kind)?.air);
 }
 
 /**
@@ -172,7 +172,7 @@ export function airStep(
   let cv = h.cv ?? 0;
   cv += clamp(lift * (k.climb ?? 0) - cv, -dv, dv);
   p.y += cv * dt;
-  if (k.ceil !== undefined && p.y > k.ceil) {
+  if (k.ceil != null && p.y > k.ceil) {
     p.y = k.ceil;
     cv = Math.min(0, cv);
   }

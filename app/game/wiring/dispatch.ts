@@ -103,7 +103,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       day.syncPhase(ph, performance.now());
     },
     reportres: game.reports.reportResult,
-    gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), ok === true, GFX_ANSWER_MS),
+    gfxres: ({ ok, msg }) => menu.say(String(msg ?? ''), Boolean(ok), GFX_ANSWER_MS),
     models: ({ models }) => game.models.applyModels(models),
     sounds: ({ sounds: stored }) => sounds.applySounds(stored),
     day: (message) => day.setDay(message.day, performance.now()),

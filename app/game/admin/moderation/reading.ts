@@ -37,7 +37,7 @@ export const readPlayerReport = (row: Record<string, unknown>): PlayerReport => 
   reporter: textOf(row.reporter),
   reason: textOf(row.reason),
   at: toNumber(row.at),
-  open: row.open === true,
+  open: Boolean(row.open),
   by: textOf(row.by),
 });
 
@@ -85,7 +85,7 @@ const readAuthor = (row: Record<string, unknown>): GraffitiAuthor => ({
   uid: toNumber(row.uid),
   name: textOf(row.name),
   color: colorOf(row.color),
-  near: row.near === true,
+  near: Boolean(row.near),
   strokes: toNumber(row.strokes ?? row.n),
   first: toNumber(row.first),
   last: toNumber(row.last),
@@ -97,9 +97,9 @@ export const readGraffitiReport = (row: Record<string, unknown>): GraffitiReport
   mi: toNumber(row.mi),
   reporter: textOf(isRecord(row.reporter) ? row.reporter.name : row.reporter),
   count: toNumber(row.count),
-  baked: row.baked === true,
+  baked: Boolean(row.baked),
   at: toNumber(row.at),
-  open: row.open === true,
+  open: Boolean(row.open),
   rejected: row.status === 2,
   by: textOf(row.by),
   removed: toNumber(row.removed),
@@ -143,10 +143,10 @@ export interface PlayerRow {
 export const readPlayer = (row: Record<string, unknown>): PlayerRow => ({
   id: toNumber(row.id),
   name: textOf(row.name),
-  online: row.online === true,
+  online: Boolean(row.online),
   rank: readRankRow(row.rank),
   last: toNumber(row.last),
-  act: row.act === true,
+  act: Boolean(row.act),
 });
 
 export interface BanRow {

@@ -78,7 +78,7 @@ export function readWallInfo(message: Message): WallInfo {
     position: [object.x, object.y, object.z].map(textOf),
     painted: toNumber(object.painted),
     strokes: toNumber(message.strokes),
-    truncated: message.truncated === true,
+    truncated: Boolean(message.truncated),
     snap: isRecord(snap) ? { ver: textOf(snap.ver), kb: textOf(snap.kb) } : undefined,
     idleMs: maybeNumber(message.idleMs),
     now: toNumber(message.now),
@@ -92,14 +92,14 @@ const readAuthor = (row: Record<string, unknown>): WallAuthor => ({
   uid: toNumber(row.uid),
   name: textOf(row.name),
   color: colorOf(row.color),
-  near: row.near === true,
-  online: row.online === true,
+  near: Boolean(row.near),
+  online: Boolean(row.online),
   seen: maybeNumber(row.seen),
   first: toNumber(row.first),
   last: toNumber(row.last),
   dist: maybeNumber(row.dist),
   strokes: toNumber(row.strokes),
-  locked: row.locked === true,
+  locked: Boolean(row.locked),
 });
 
 const readSticker = (row: Record<string, unknown>): WallStickerInfo => ({

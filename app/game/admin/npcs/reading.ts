@@ -1,4 +1,4 @@
-import { rowsOf } from '../../reading';
+import { readFlag, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { Point } from '../../sim/types';
 import { isRecord } from '../../wire';
@@ -70,7 +70,7 @@ const streetOf = (row: Row) => ({
   from: maybeNumber(row.from),
   to: maybeNumber(row.to),
   active: Boolean(row.active),
-  on: row.on !== false,
+  on: readFlag(row.on) ?? true,
 });
 
 export const readAreas = (list: unknown): CrowdArea[] =>

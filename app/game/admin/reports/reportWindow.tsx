@@ -66,9 +66,9 @@ export function createReportWindow(env: ReportWindowEnv): ReportWindow {
     // A window that was opened anew is about another report.
     const isAwaited = sending;
     sending = false;
-    notice.say(String(msg ?? ''), ok === true, 0);
+    notice.say(String(msg ?? ''), Boolean(ok), 0);
     clearTimeout(closing);
-    if (ok === true && isAwaited && view.shown) closing = setTimeout(() => setReport(false), THANKS_MS);
+    if (ok && isAwaited && view.shown) closing = setTimeout(() => setReport(false), THANKS_MS);
   }
 
   function draw() {

@@ -40,7 +40,7 @@ export function readCamera(row: Record<string, unknown>): CctvCamera {
     fov: toNumber(row.fov, 60),
     sweep: toNumber(row.sweep),
     speed: toNumber(row.speed),
-    pub: row.pub === 1 || row.pub === true ? 1 : 0,
+    pub: row.pub ? 1 : 0,
     token: textOf(row.token),
   };
 }

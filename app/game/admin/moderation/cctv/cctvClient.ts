@@ -158,7 +158,7 @@ export function createCctv(env: CctvEnv): Cctv {
     },
     select: ({ id }) => choose(toNumber(id)),
     want({ id, on }) {
-      if (toNumber(id) === selectedId) want = on === true;
+      if (toNumber(id) === selectedId) want = Boolean(on);
     },
     ok({ msg }) {
       env.note(String(msg ?? ''), true);

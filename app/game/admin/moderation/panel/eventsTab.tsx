@@ -87,7 +87,7 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
         events = rowsOf(message.list, (row) => ({
           code: textOf(row.code),
           name: textOf(row.name),
-          active: row.active === true,
+          active: Boolean(row.active),
           startAt: toNumber(row.startAt),
           endAt: toNumber(row.endAt),
           count: toNumber(row.count),

@@ -5,7 +5,7 @@ import { createIconFor } from '../../../items/itemPicture';
 import { type ItemType, type LootTypes, normType } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
 import { rowsOf } from '../../../reading';
-import { toNumber } from '../../../sim/math';
+import { piecesOf, toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { apart } from '../../../ui/format';
 import { ItemTile } from '../../../ui/itemTile';
@@ -370,7 +370,7 @@ function readCarried(message: Message): Carried {
     items: rowsOf(message.items, (row) => ({
       id: toNumber(row.id),
       code: textOf(row.code),
-      qty: toNumber(row.qty),
+      qty: piecesOf(row.qty),
       col: toNumber(row.col),
       row: toNumber(row.row),
       slot: textOf(row.slot),

@@ -75,7 +75,7 @@ export function readWeather(wx: unknown): WeatherAdminState | undefined {
   return {
     w: textOf(wx.w),
     left: toNumber(wx.left),
-    auto: wx.auto === true,
+    auto: Boolean(wx.auto),
     active: toNumber(wx.active),
     lists: rowsOf(wx.lists, (row) => ({
       id: toNumber(row.id),
@@ -87,7 +87,7 @@ export function readWeather(wx: unknown): WeatherAdminState | undefined {
         weight: toNumber(weight),
       })),
     })),
-    fx: isRecord(fx) ? { sight: fx.sight === true, grip: fx.grip === true } : undefined,
+    fx: isRecord(fx) ? { sight: Boolean(fx.sight), grip: Boolean(fx.grip) } : undefined,
     evOver: isRecord(evOver) ? { list: textOf(evOver.list), event: textOf(evOver.event) } : undefined,
   };
 }
