@@ -107,7 +107,7 @@ export function readInventory(message: Message, { typeOf }: Types, rack: Rack): 
   }
   const hp = Math.round(toNumber(message.maxHp));
   if (hp) patch.stats = { ...patch.stats, hp };
-  if ('money' in message) patch.player = { cash: toNumber(message.money) };
+  if (message.money !== undefined) patch.player = { cash: toNumber(message.money) };
   return patch;
 }
 
