@@ -1,6 +1,7 @@
 import { keepNotice } from '../core/login';
 import { readState } from '../core/snapshots';
 import { keepArrival } from '../paint/arrivals';
+import { forgetNulls } from '../reading';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
 import { apart } from '../ui/format';
@@ -153,6 +154,7 @@ export function createDispatcher(game: Game): Dispatcher {
     }
     if (!isMessage(message)) return;
     const heard = message;
+    forgetNulls(heard);
     if (city.streamLength > 0 && FOLLOWS_OBJECTS.has(heard.t)) city.streamFn(keepArrival(() => hear(heard)));
     else hear(heard);
   }

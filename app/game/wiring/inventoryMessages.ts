@@ -1,10 +1,12 @@
 import type { Rank } from '../core/session';
+import { forgetNulls, isRecord } from '../reading';
 import { setRopeFromInv } from '../sim/rope';
 import type { Message } from '../wire';
 import type { Game } from './game';
 
 /** The item catalogue, for everybody who shows or uses items. */
 export function takeItemTypes(game: Game, { list, disc }: Message): void {
+  if (Array.isArray(list)) list.filter(isRecord).forEach(forgetNulls);
   game.lootTypes.setLootTypes(list);
   game.icons.refreshIcons();
   game.belongings.inventory.setTypes(list);
@@ -15,10 +17,8 @@ export function takeItemTypes(game: Game, { list, disc }: Message): void {
   game.graffiti.setCatalog(list);
 }
 
-/** The own items, for everybody whose work depends on them. A field that is null is missing: it changes nothing. */
-export function takeInventory(game: Game, sent: Message): void {
-  const message: Message = { t: sent.t };
-  for (const [field, value] of Object.entries(sent)) if (value !== null) message[field] = value;
+/** The own items, for everybody whose work depends on them. */
+export function takeInventory(game: Game, message: Message): void {
   const { belongings, figures, graffiti, icons, sim } = game;
   const { inventory, stick } = belongings;
   if (takeSkins(game.skins, message.skins)) {
@@ -43,7 +43,7 @@ export function shownRank(rank: Rank | null): Rank | null {
 /** Answers whether anything has changed. */
 function takeSkins(own: Map<string, string>, sent: unknown): boolean {
   const entries = Object.entries(typeof sent === 'object' && sent !== null ? sent : {});
-  const skins = entries.map(([target, code]) => [target, String(code)] as const);
+  const skins = entries.flatMap(([target, code]) => (code ? [[target, String(code)] as const] : []));
   if (JSON.stringify(skins) === JSON.stringify([...own])) return false;
   own.clear();
   for (const [target, code] of skins) own.set(target, code);

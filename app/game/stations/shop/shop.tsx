@@ -263,7 +263,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
       if (isRecord(message.weight)) {
         load = { cur: toNumber(message.weight.cur), max: toNumber(message.weight.max) };
       }
-      if ('money' in message) cash = Math.floor(toNumber(message.money));
+      if (message.money !== undefined) cash = Math.floor(toNumber(message.money));
       draw();
       view.prepare(drawWindow);
     },

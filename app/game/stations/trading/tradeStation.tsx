@@ -257,7 +257,7 @@ export function createTradeStation(link: StationLink, pictureOf: PictureOf): Sta
     setInventory(message: Message) {
       stacks = readStacks(message.items);
       receipt.follow(stacks);
-      if ('money' in message) cash = Math.floor(toNumber(message.money));
+      if (message.money !== undefined) cash = Math.floor(toNumber(message.money));
       draw();
       view.prepare(drawWindow);
     },
