@@ -11,12 +11,15 @@ import { CATALOG } from '../app/game/audio/catalog';
 import { SoundManager } from '../app/game/audio/SoundManager';
 import { createServerSounds } from '../app/game/audio/serverSounds';
 import { createWindows } from '../app/game/core/windows';
+import { createLootTypes } from '../app/game/items/itemTypes';
+import { watchFit } from '../app/game/ui/fit';
 import type { Message } from '../app/game/wire';
 import type { DayNight } from '../app/game/world/daylight';
 import type { Weather } from '../app/game/world/weather';
 
 /** The administrators' panels against a real server, without the city. Answers when they can be opened. */
 export async function login(url: string, name: string) {
+  watchFit();
   const socket = new WebSocket(url);
   await new Promise((open) => socket.addEventListener('open', open));
   const send = (message: Message) => {
@@ -25,6 +28,7 @@ export async function login(url: string, name: string) {
   };
   const rights = createRights();
   const overlay = { set() {}, clear() {} };
+  const types = createLootTypes();
   let ownId = 0;
   const npcs = createNpcPanel({
     ...{ send, draft: '', squadViz: overlay, pedViz: overlay },
@@ -38,9 +42,8 @@ export async function login(url: string, name: string) {
     requestClose() {},
   });
   const world = createModPanel({
-    ...{ send, rights },
+    ...{ send, rights, types },
     ownId: () => ownId,
-    types: { lootTypesAll: new Map() } as never,
     icons: { iconEl: () => null as never, onPictures: () => () => {} },
     day: { dayCfg: null, dayPhaseNow: () => null } as unknown as DayNight,
     weather: { wxTypes: new Map([['clear', { name: 'Clear' }]]), setWeather() {} } as unknown as Weather,
@@ -75,6 +78,7 @@ export async function login(url: string, name: string) {
     mod: moderation.onMod,
     snd: sounds.onMessage,
     sounds: (message) => applySounds(message.sounds),
+    itemtypes: ({ list }) => types.setLootTypes(list),
   };
   const welcome = new Promise<void>((ready) => {
     socket.addEventListener('message', ({ data }) => {

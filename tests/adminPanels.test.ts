@@ -201,7 +201,7 @@ test('what is typed while the server still saves stays, and so do two effects of
   await write('Lauftempo', '6');
   await page.keyboard.press('Enter');
   await reads('Gespeichert');
-  await write('Schwerkraft', '12');
+  await write('Duck-Faktor', '0.6');
   const typed = await values();
   expect(typed.slice(0, 3)).toEqual(['100', '6', '1.5']);
   await rest(1500);
@@ -209,10 +209,10 @@ test('what is typed while the server still saves stays, and so do two effects of
   // A refusal takes back only what was refused.
   await write('Lauftempo', '999');
   await page.keyboard.press('Enter');
-  await write('Schwerkraft', '13');
+  await write('Duck-Faktor', '0.8');
   await reads('erlaubt sind');
   await page.waitForFunction(() => !document.querySelector('#modPanel input:invalid'));
-  expect(await values()).toEqual(typed.with(typed.lastIndexOf('12'), '13'));
+  expect(await values()).toEqual(typed.with(3, '0.8'));
 
   await press('Wetter');
   await reads('Stadt');
@@ -231,6 +231,43 @@ test('what is typed while the server still saves stays, and so do two effects of
     () => document.querySelector<HTMLInputElement>('[name=listName]')?.value === 'Stadt',
   );
   expect(await page.$eval('#modPanel', ({ textContent }) => textContent)).not.toContain('inzwischen');
+  await show('world', false);
+});
+
+test('a number to remove holds for each press, and who has left is no longer chosen', async () => {
+  const visitor = await connectClient(server.url, 'Visitor');
+  const id = String(visitor.welcome.id);
+  await show('world');
+  await press('Inventar');
+  const player = (await page.waitForSelector(`[aria-label=Spieler]:has([value="${id}"])`))!;
+  await player.select(id);
+  await page.locator('#modPanel [title^="Copper Wire"]').click();
+  await page.locator('[placeholder=alle]').fill('2');
+  for (const left of [4, 2]) {
+    await press('Entfernen');
+    await page.locator(`#modPanel b ::-p-text(× ${left})`).wait();
+  }
+  visitor.close();
+  await page.waitForFunction((choice, gone) => (choice as HTMLSelectElement).value !== gone, {}, player, id);
+  await show('world', false);
+});
+
+test('an event starts when it was typed in one go, or pasted', async () => {
+  await show('world');
+  await press('Events');
+  const start = (await page.waitForSelector('[type=datetime-local]'))!;
+  await start.click({ offset: { x: 14, y: 12 } });
+  // At noon, whatever the order of day and month.
+  await page.keyboard.type('121220271200PM');
+  await press('Zeitplan speichern');
+  await reads('geplant: 12.12.27, 12:00');
+  await start.evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData('text', '24.12.27, 18:00');
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  });
+  await press('Zeitplan speichern');
+  await reads('geplant: 24.12.27, 18:00');
   await show('world', false);
 });
 
@@ -327,5 +364,25 @@ test.each<Manner>(['late', 'bare'])(
     expect(await page.$eval('#moderation', ({ textContent }) => textContent)).toContain(
       'Guest may play again',
     );
+
+    // The answer comes when the next one is being written.
+    const toy = await connectClient(server.url, 'Toy');
+    await page.$eval('#moderation form', (form) => {
+      const write = (field: HTMLInputElement, text: string) => {
+        field.value = text;
+        field.dispatchEvent(new Event('input'));
+      };
+      const [name, reason] = form.querySelectorAll('input');
+      write(name, 'Toy');
+      write(reason, 'Spam');
+      form.requestSubmit();
+      write(name, 'King');
+    });
+    await toy.closed;
+    await reads('Toy was banned');
+    expect(await page.$$eval('#moderation form input', (all) => all.map(({ value }) => value))).toEqual([
+      'King',
+      '',
+    ]);
   },
 );

@@ -79,6 +79,8 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let isLoading = false;
   let query = '';
   let ban: BanForm = { name: '', reason: '' };
+  /** The form as it was sent last. */
+  let banned = ban;
   const shown: Shown = { assign: [] };
   const isFirst = createOnce();
   /** No list has come since the last change was confirmed. */
@@ -185,8 +187,9 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     if (!isFirst('ban')) return;
     const name = ban.name.trim();
     const reason = ban.reason.trim();
-    if (name && reason) change('ban', { name, reason });
-    else note('Enter a player name and a reason', false);
+    if (name && reason) {
+      if (change('ban', { name, reason })) banned = ban;
+    } else note('Enter a player name and a reason', false);
   }
 
   /** Not every change is followed by its list. */
@@ -234,7 +237,12 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
       };
     },
     ok({ msg, what }) {
-      if (what === 'ban') ban = { name: '', reason: '' };
+      // What is written there by now is for the next one.
+      if (what === 'ban')
+        ban = {
+          name: ban.name === banned.name ? '' : ban.name,
+          reason: ban.reason === banned.reason ? '' : ban.reason,
+        };
       note(String(msg ?? ''), true);
       isUntold = true;
       setTimeout(askUntold, LATE_MS);

@@ -5,7 +5,10 @@ import controls from '../../../ui/controls.module.css';
 import { textOf } from '../../reading';
 import styles from './modPanel.module.css';
 import type { PanelDesk, PanelTab } from './panelTab';
-import { fmtEv, fromLocalInput, localInput } from './texts';
+import { fmtEv, fromLocalInput, localInput, pastedInput } from './texts';
+
+/** Also four digits for the year, so that the time can be typed right behind it. */
+const [EARLIEST, LATEST] = ['2000-01-01T00:00', '9999-12-31T23:59'];
 
 interface EventRow {
   code: string;
@@ -42,9 +45,18 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
         {label}
         <input
           type="datetime-local"
+          min={EARLIEST}
+          max={LATEST}
           class={controls.field}
           value={typed.get(key) ?? localInput(ms)}
           onInput={(event) => typed.set(key, event.currentTarget.value)}
+          onPaste={({ currentTarget, clipboardData }) => {
+            // Browsers leave such a field as it is.
+            const pasted = pastedInput(clipboardData?.getData('text') ?? '');
+            if (pasted === undefined) return;
+            currentTarget.value = pasted;
+            typed.set(key, pasted);
+          }}
         />
       </label>
     );
@@ -60,7 +72,7 @@ export function createEventsTab(desk: PanelDesk): PanelTab {
           onClick={({ currentTarget }) => {
             // A date without its time reads as an empty field.
             if (currentTarget.parentElement?.querySelector(':invalid'))
-              return desk.note('Bitte eine Uhrzeit angeben', false);
+              return desk.note('Bitte Datum und Uhrzeit angeben', false);
             desk.send('events_sched', {
               code,
               start: fromLocalInput(typed.get(start) ?? localInput(startAt)),

@@ -275,12 +275,11 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     replies: {
       inv(message) {
         if (toNumber(message.id) !== desk.target) return;
-        const before = selected();
         carried = readCarried(message);
-        const now = selected();
-        ppInvSel = now?.id ?? 0;
-        // What was typed has been done: the next press must not take as many again.
-        if (now?.qty !== before?.qty) removeQty = '';
+        if (selected()) return;
+        // As long as something is left, so is what was typed: an empty field would take all of it.
+        ppInvSel = 0;
+        removeQty = '';
       },
     },
     draw() {

@@ -28,6 +28,8 @@ import { createWeatherTab } from './weatherTab';
 
 /** How often what runs by itself is brought up to date, ms. */
 const TICK_MS = 250;
+/** The players are asked for after a refused question no sooner than this after the last refusal, ms. */
+const RELIST_MS = 5000;
 
 const PP_TABS = [
   ['stats', 'Werte'],
@@ -67,7 +69,11 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
   let timer: ReturnType<typeof setInterval> | undefined;
   /** Something was to be changed since the last refusal. */
   let hasWished = false;
-  /** The players were asked for since it was refused. */
+  /** Something was refused, and the players were not asked for since. */
+  let isUnsure = false;
+  /** When they were last asked for after a refusal, ms. */
+  let relistedAt = Number.NEGATIVE_INFINITY;
+  /** The list to come was asked for after a refusal. */
   let wasRefused = false;
 
   const desk: PanelDesk = {
@@ -109,8 +115,20 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     view.show();
     notice.clear();
     tabs[ppTab].show?.();
-    timer = setInterval(() => tabs[ppTab].tick?.(performance.now()), TICK_MS);
+    timer = setInterval(() => tick(performance.now()), TICK_MS);
     desk.send('list');
+  }
+
+  function tick(now: number) {
+    if (isUnsure && now - relistedAt >= RELIST_MS) relist(now);
+    tabs[ppTab].tick?.(now);
+  }
+
+  /** What was refused is shown as the server has it; a player who was asked about may have left. */
+  function relist(now = performance.now()) {
+    isUnsure = false;
+    relistedAt = now;
+    if (env.rights.isAdmin()) wasRefused = desk.send('list');
   }
 
   function showPPTab(tab: TabKey) {
@@ -148,8 +166,9 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     } else if (a === 'err') {
       desk.note(String(message.msg ?? ''), false);
       for (const { refused } of Object.values(tabs)) refused?.();
-      // What was refused is shown as the server has it. A refused question would only be refused again.
-      if (hasWished && env.rights.isAdmin()) wasRefused = desk.send('list');
+      isUnsure = true;
+      // A question may be refused each time that it is asked, and the new list asks it again.
+      if (hasWished || performance.now() - relistedAt >= RELIST_MS) relist();
       hasWished = false;
     } else
       for (const { replies } of Object.values(tabs))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { fmtPhase } from '../../../ui/format';
-import { fmtEv, fromLocalInput, localInput, ppKg } from './texts';
+import { fmtEv, fromLocalInput, localInput, pastedInput, ppKg } from './texts';
 import { countdown, faultOf, sharesOf } from './weatherDraft';
 
 test.each([
@@ -21,6 +21,8 @@ test('the time of an event comes back from its field as it was', () => {
   const time = new Date(2026, 11, 24, 18, 0).getTime();
   expect(fmtEv(time)).toBe('24.12.26, 18:00');
   expect([fromLocalInput(localInput(time)), fromLocalInput(localInput(0))]).toEqual([time, 0]);
+  const copied = [fmtEv(time), '24.12.2026 18:00', localInput(time), '2026-12-24 18:00'];
+  expect(copied.map(pastedInput)).toEqual(copied.map(() => localInput(time)));
 });
 
 const entry = (weight: number, min = 5) => ({ w: 'clear', min, max: 10, weight });

@@ -22,3 +22,10 @@ export function fromLocalInput(text: string): number {
   const ms = new Date(text).getTime();
   return Number.isFinite(ms) ? ms : 0;
 }
+
+/** A copied time, such as "24.12.26, 18:00" or "2026-12-24 18:00", for that field; nothing for any other text. */
+export function pastedInput(text: string): string | undefined {
+  const [, day, month, year, hour] = /^(\d\d)\.(\d\d)\.(\d\d|\d{4}),? (\d\d:\d\d)$/.exec(text.trim()) ?? [];
+  const told = hour ? `${year.padStart(4, '20')}-${month}-${day}T${hour}` : text.trim().replace(' ', 'T');
+  return /^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(told) ? told : undefined;
+}
