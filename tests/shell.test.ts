@@ -151,7 +151,10 @@ test('from the launcher through two updates into the game', async () => {
     return [await page.credStore.load(), await page.gameApp.getWindow(), 'launcher' in window];
   });
   expect(bridges).toEqual([null, { mode: 'windowed', width: 1280, height: 720 }, false]);
-  await game.evaluate(() => void (window as unknown as { gameApp: { quit(): void } }).gameApp.quit());
+  await game.evaluate(() => {
+    // After the answer to this call.
+    setTimeout(() => (window as unknown as { gameApp: { quit(): void } }).gameApp.quit(), 100);
+  });
   await shell.ended;
   expect(browsers[1].connected).toBe(false);
 });

@@ -95,6 +95,7 @@ async function connectWindow(browser: Browser, options: WindowOptions): Promise<
   session.on('Runtime.bindingCalled', async ({ payload, executionContextId }) => {
     const { id, name, args } = JSON.parse(payload);
     if (name === 'resized') return window.onResized();
+    if (name === 'focus') return window.onFocus(args[0]);
     const answer = await bridge.answer(name, args).catch((error) => console.error(`${name} failed:`, error));
     // Answered in the page that asked: after a reload the same number belongs to another question.
     await session

@@ -26,6 +26,7 @@ export async function browserWindow(
   let closed = false;
   let resizeTimer: NodeJS.Timeout | undefined;
   let locking = false;
+  let focused = false;
 
   function onClosed() {
     if (closed) return;
@@ -123,7 +124,8 @@ export async function browserWindow(
       return area;
     },
     async lockPointer(elementId) {
-      if (locking) return;
+      // A key press from here would make a page in the background believe that it has the focus.
+      if (locking || !focused) return;
       locking = true;
       const id = JSON.stringify(elementId);
       const expression = `(async () => {
@@ -151,6 +153,10 @@ export async function browserWindow(
 
   return {
     controls,
+    /** As the page tells it, in order with its console lines. */
+    onFocus(has: boolean) {
+      focused = has;
+    },
     onResized() {
       clearTimeout(resizeTimer);
       if (!closed) resizeTimer = setTimeout(() => void correctSize().catch(() => {}), RESIZE_PAUSE);

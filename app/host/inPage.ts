@@ -45,6 +45,8 @@ export function prepareWindow(
     const name = key.toLowerCase();
     // Keyboards that write no Latin letters take these shortcuts by the place of the key.
     const letter = /^[a-z]$/.test(name) ? name : code.replace('Key', '').toLowerCase();
+    // With Shift these open a window in which the browser deletes its data.
+    if (shiftKey && /^(backspace|delete)$/.test(name)) return false;
     return editingKeys.test(name) || letter === 'z' || (/^[acvxy]$/.test(letter) && !shiftKey);
   };
   const cancel = (event: Event) => event.preventDefault();
@@ -69,6 +71,9 @@ export function prepareWindow(
   );
   window.addEventListener('drop', cancel);
   window.addEventListener('resize', () => post('{"name":"resized"}'));
+  const tellFocus = () => post(JSON.stringify({ name: 'focus', args: [document.hasFocus()] }));
+  for (const type of ['focus', 'blur']) window.addEventListener(type, tellFocus);
+  tellFocus();
   window.open = () => null;
 
   // The window's picture is the page's.

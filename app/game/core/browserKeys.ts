@@ -4,6 +4,8 @@ import { isMac, letterOf } from '../ui/keys';
 const EDITING = new Set(['a', 'c', 'v', 'x', 'y', 'z']);
 /** They turn the pages of the browser, or end it. */
 const LEAVING = new Set(['PageUp', 'PageDown', 'F4']);
+/** With Shift they open the window in which the browser deletes its data. */
+const DELETING = new Set(['Backspace', 'Delete']);
 const BACK_AND_FORTH = new Set(['ArrowLeft', 'ArrowRight', 'Home']);
 
 /**
@@ -17,5 +19,5 @@ export function leadsAway(event: KeyboardEvent): boolean {
   if (!(isMac() ? event.metaKey : event.ctrlKey)) return false;
   const letter = letterOf(event);
   const edits = EDITING.has(letter) && !(shiftKey && (letter === 'a' || letter === 'c'));
-  return LEAVING.has(key) || (letter !== '' && !edits);
+  return LEAVING.has(key) || (shiftKey && DELETING.has(key)) || (letter !== '' && !edits);
 }

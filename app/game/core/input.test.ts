@@ -223,6 +223,14 @@ test('a mouse button that is a key presses nothing under the pointer', () => {
   bindings.capturing = null;
 });
 
+test('who leaves for another program finds no menu when he comes back, also where the lost lock is told first', () => {
+  openMenu.mockImplementationOnce(() => open('menu', 'all'));
+  input.lockEnded();
+  expect(windows.isOpen('menu')).toBe(true);
+  send('blur', {});
+  expect(windows.isOpen('menu')).toBe(false);
+});
+
 test('a key with which an input method writes does nothing else, and the next one does', () => {
   const target = new Field();
   const write = (code: string, about: object) => send('keydown', { code, target, ...about });
@@ -411,6 +419,7 @@ describe('a text field keeps its keys, only what leads out of the game is stoppe
     ['close the window, Russian', WINDOWS, 'KeyW', 'ц', ctrl, true],
     ['inspect', WINDOWS, 'KeyC', 'C', { ctrlKey: true, shiftKey: true }, true],
     ['delete a word', WINDOWS, 'Backspace', 'Backspace', ctrl, false],
+    ['delete the browser’s data', WINDOWS, 'Delete', 'Delete', { ctrlKey: true, shiftKey: true }, true],
     ['go back a page', WINDOWS, 'ArrowLeft', 'ArrowLeft', alt, true],
     ['@ with AltGr', WINDOWS, 'KeyQ', '@', { ctrlKey: true, altKey: true }, false],
     ['a character by its number', WINDOWS, 'Numpad1', '1', alt, false],

@@ -20,6 +20,8 @@ const WALKING: readonly Action[] = [...STEPS, 'sprint', 'jump', 'crouch'];
 const LOCK_TOLD_MS = 300;
 /** The browser may keep the release of Escape to itself: for so long after its last sign it counts as held, ms. */
 const ESCAPE_MS = 1000;
+/** For so long after the end of the pointer lock the page may still be told that the player has left it, ms. */
+const LEFT_TOLD_MS = 100;
 /** Clocks differ: a press that seems so much younger than the end of the lock may still have caused it, ms. */
 const CLOCK_MS = 50;
 
@@ -92,6 +94,7 @@ export function createInput(env: InputEnv): Input {
   /** What may still come of the last Escape, and until when. */
   let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
   let escapeUntil = 0;
+  let lockEndedAt = Number.NEGATIVE_INFINITY;
   /** What had the focus when the last key was pressed. */
   let pressedIn: EventTarget | null = null;
 
@@ -299,6 +302,8 @@ export function createInput(env: InputEnv): Input {
   addEventListener('blur', () => {
     lone = '';
     releaseInput();
+    // Not Escape has ended the lock, but the way to another program.
+    if (performance.now() - lockEndedAt < LEFT_TOLD_MS) windows.close('menu');
   });
 
   return {
@@ -325,7 +330,10 @@ export function createInput(env: InputEnv): Input {
     get escapeHeld() {
       return isEscapeHeld();
     },
-    lockEnded: () => goBack('lock', performance.now()),
+    lockEnded() {
+      lockEndedAt = performance.now();
+      goBack('lock', lockEndedAt);
+    },
     releaseInput,
     onPress(handler, place) {
       if (place === 'first') pressHandlers.unshift(handler);

@@ -11,7 +11,7 @@ vi.useFakeTimers();
 vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
 const browser = Object.assign(new EventTarget(), {
   pointerLockElement: null as object | null,
-  hasFocus: () => true,
+  hasFocus: () => true as boolean,
   exitPointerLock() {},
 });
 vi.stubGlobal('document', browser);
@@ -44,6 +44,17 @@ test('the mouse is not asked for before Escape is let go, which would end the lo
     [0, 0],
     [1, 1],
   ]);
+  line.mockRestore();
+});
+
+test('a page in the background leaves the mouse to others, and asks for it as soon as the player is back', async () => {
+  const line = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const asked = [false, true].map((hasFocus) => {
+    browser.hasFocus = () => hasFocus;
+    look.stepLock(performance.now());
+    return line.mock.calls.length;
+  });
+  expect(asked).toEqual([0, 1]);
   line.mockRestore();
 });
 

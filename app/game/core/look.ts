@@ -81,7 +81,7 @@ export function createLook(env: LookEnv): Look {
     const vehicle = env.own().vh;
     return !vehicle || isEgoVehicle(vehicle);
   };
-  const lockWanted = () => env.playing() && isEgo() && !windows.pointerTaken;
+  const lockWanted = () => env.playing() && isEgo() && !windows.pointerTaken && document.hasFocus();
 
   async function askForLock() {
     // Two requests at a time cancel each other.
