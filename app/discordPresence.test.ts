@@ -24,7 +24,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'muralyx-discord-'));
   vi.stubEnv('XDG_RUNTIME_DIR', folder);
   // Sockets stay real, only the clock is held.
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: START });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'], now: START });
   sockets = [];
   handshakes = [];
   activities = [];
@@ -140,4 +140,15 @@ test('reads the state lines of a page and nothing else', async () => {
   }
   await until(() => activities.length > 0);
   expect(activities).toMatchObject([{ state: 'In Action' }]);
+});
+
+test('a change is shown in time also when the computer’s clock is put back', async () => {
+  await openPeer();
+  presence.start();
+  await until(() => activities.length === 1);
+  vi.setSystemTime(START - 3_600_000);
+  presence.setPresence({ state: 'In Action' });
+  await seconds(20);
+  await until(() => activities.length === 2);
+  expect(activities).toMatchObject([{}, { state: 'In Action' }]);
 });

@@ -51,9 +51,9 @@ export function createPresence({ applicationId }: PresenceOptions) {
   function sendNow() {
     sendTimer = undefined;
     if (!ready) return;
-    const wait = lastSent + MIN_GAP_MS - Date.now();
+    const wait = lastSent + MIN_GAP_MS - performance.now();
     if (wait > 0) return scheduleSend(wait);
-    lastSent = Date.now();
+    lastSent = performance.now();
     client?.setActivity({
       timestamps: { start: startTime },
       instance: false,

@@ -87,12 +87,12 @@ async function discard(folder: string): Promise<void> {
 
 /** Virus scanners read new files, and Windows doesn't rename a folder while somebody does. */
 async function move(from: string, to: string): Promise<void> {
-  const end = Date.now() + HELD_TIME;
+  const end = performance.now() + HELD_TIME;
   for (;;) {
     try {
       return await rename(from, to);
     } catch (error) {
-      if (!HELD.has((error as NodeJS.ErrnoException).code ?? '') || Date.now() > end) throw error;
+      if (!HELD.has((error as NodeJS.ErrnoException).code ?? '') || performance.now() > end) throw error;
       await wait(100);
     }
   }

@@ -126,7 +126,7 @@ export function cctvFamily(game: Game): Family {
   const answers: Record<string, (response: ServerResponse, camera: Camera) => void> = {
     jpg(response, camera) {
       const isFresh = camera.wanted && camera.picture;
-      camera.wantedUntil = Date.now() + VIEWING;
+      camera.wantedUntil = performance.now() + VIEWING;
       if (isFresh) return sendPicture(response, isFresh);
       const done = (picture: Uint8Array) => {
         clearTimeout(timer);
@@ -174,7 +174,7 @@ export function cctvFamily(game: Game): Family {
     },
     onTick() {
       for (const camera of cameras.values()) {
-        const wanted = camera.streams.size > 0 || camera.wantedUntil > Date.now();
+        const wanted = camera.streams.size > 0 || camera.wantedUntil > performance.now();
         if (wanted === camera.wanted) continue;
         camera.wanted = wanted;
         const { id } = camera.row;

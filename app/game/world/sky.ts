@@ -23,6 +23,8 @@ import { FLASH, FLASH_SHARE, type Weather } from './weather';
 /** Cloud cover of clear and of the worst weather, 0 .. 1. */
 const SKY_COVER = 0.46;
 const SKY_OVERCAST = 0.97;
+/** For so long the clouds drift one way, then as long back, s. */
+const DRIFT_TIME = 3 * 3600;
 /** Sizes of the discs as a share of their distance. */
 const SUN_SIZE = 0.26;
 const MOON_SIZE = 0.15;
@@ -137,7 +139,7 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
       const lit = tintCloud(CLOUD_LIT, daylight, dusk0, lerp(0.6, 1, clear)).lerp(FLASH, flash);
       setSky('skyClouds', lit, lerp(SKY_OVERCAST, SKY_COVER, clear));
       const shade = tintCloud(CLOUD_SHADE, daylight, dusk0, lerp(0.55, 1, clear)).lerp(FLASH, 0.4 * flash);
-      setSky('skyCloudShade', shade, now / 1000);
+      setSky('skyCloudShade', shade, cloudTime(now / 1000));
 
       const shine = lerp(0.05, 1, clear);
       sunDisc.visible = e > -0.12;
@@ -147,6 +149,11 @@ export function createSky({ scene, camera, day, weather, octaves }: SkyEnv): Sky
       placeDisc(moonDisc, sunDirection, -distance, MOON_SIZE, smooth(-0.12, 0.05, -e) * shine);
     },
   };
+}
+
+/** Shaders count too coarsely for a time that grows for days, and where it began again the clouds would jump. */
+export function cloudTime(seconds: number): number {
+  return DRIFT_TIME - Math.abs(DRIFT_TIME - (seconds % (2 * DRIFT_TIME)));
 }
 
 /** 1 under a clear sky, 0 in rain or dense fog. */

@@ -7,6 +7,8 @@ import { HELI_BLINK_RATE } from './lightKinds';
 const HELI_BLINK_ON = new Color(0xff2a2a);
 const HELI_BLINK_OFF = new Color(0x3a0a0a);
 const TUBE = new Color(0xdff0ff);
+/** After so many seconds both waves of the flicker begin again together. */
+const TV_CYCLE = 20 * Math.PI;
 
 export interface WindowGlassEnv {
   /** How far the player is inside a building, 0 .. 1. */
@@ -39,7 +41,7 @@ export function createWindowGlass({ indoors, wallClock = Date.now }: WindowGlass
     winU.uWinIn.value = indoors();
     winU.uWinP.value.set(p.x, 0, p.z);
     winU.uWinHour.value = phase * 24;
-    winU.uWinT.value = (now / 1000) % 1000;
+    winU.uWinT.value = (now / 1000) % TV_CYCLE;
     const wall = wallClock();
     winU.uWinMin.value = Math.floor(wall / 60_000) % 1024;
     winU.uWinSec.value = (wall / 1000) % 60;
