@@ -149,8 +149,7 @@ test('a save whose answer was lost is known by what the server has', async () =>
   tell(1);
   vi.advanceTimersByTime(15_000);
   data();
-  expect(session.dirty).toBe(false);
-  expect(notes.join()).not.toContain('anderswo');
+  expect([session.dirty, notes.at(-1)]).toEqual([false, '„Bench“ ist gespeichert.']);
 });
 
 test('what others have saved is not replaced unasked while the data about it are on their way', async () => {

@@ -183,24 +183,27 @@ export function createSession(env: SessionEnv): Session {
       );
       return work.set(asNew(entry, data));
     }
-    const { saved, others, item: before } = entry.start ?? {};
+    const { skin, start: { saved, others, item: before } = {} } = entry;
+    const { name } = skin ?? entry;
     const server = startOf(data, entry);
     // The answer to a save may have been lost.
     const isStored = work.dirty && server.saved === savedAs(asWritten(entry));
-    if (isStored) work.settle(work.changes);
+    if (isStored) {
+      work.settle(work.changes);
+      note(`„${name}“ ist gespeichert.`);
+    }
     const isNews = !isStored && (saved === undefined ? isOvertaken({}) : saved !== server.saved);
-    const { skin } = entry;
     const isSkinGone = skin !== undefined && !data.skins.some(({ code }) => code === skin.code);
     const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews) };
     const item = rebased(start.item, entry.item, before);
     const now = item ? withItem(entry, item) : entry;
     if (isSkinGone && saved !== start.saved) {
       const kept = work.dirty ? ' „Als Skin speichern“ legt deine Arbeit neu an.' : '';
-      note(`Skin „${skin.name}“ wurde inzwischen gelöscht.${kept}`, false);
+      note(`Skin „${name}“ wurde inzwischen gelöscht.${kept}`, false);
       if (!work.dirty) return endSkin();
     } else if (isNews) {
       const then = work.dirty ? '„Speichern“ ersetzt diesen Stand.' : 'Du siehst den neuen Stand.';
-      note(`„${(skin ?? entry).name}“ wurde inzwischen anderswo gespeichert. ${then}`, false);
+      note(`„${name}“ wurde inzwischen anderswo gespeichert. ${then}`, false);
     }
     if (!work.dirty) {
       const current = loadedEntry(data, entry.kind, entry.code);

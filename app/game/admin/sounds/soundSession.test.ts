@@ -142,13 +142,20 @@ test('whoever is still writing is told what others have made of the entry, but n
 });
 
 test('work that a lost connection cut off goes on where it was', async () => {
-  session.resume({ id: 'rain', def: { volume: 0.1 } });
+  const work = { id: 'rain', def: { volume: 0.1 } };
+  session.resume(work);
   expect([session.id, session.dirty, session.def.volume, session.def.loop]).toEqual([
     'rain',
     true,
     0.1,
     true,
   ]);
+  // Saved in the moment in which the connection was lost.
+  stored.set('rain', { ...CATALOG.get('rain'), ...work.def });
+  session.resume({ ...work, start: '' });
+  expect([session.dirty, told]).toEqual([false, [expect.stringContaining('ist gespeichert')]]);
+  stored.clear();
+  session.resume(work);
   session.end();
   expect([session.id, session.dirty, Sound.getDef('rain')?.volume]).toEqual([null, false, 0.5]);
 });

@@ -132,7 +132,13 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     const now = storedText();
     if (cur === null || now === start) return;
     start = now;
-    if (own.has(cur + now)) return;
+    // The answer to a save may have been lost.
+    if (now === textOf(def)) {
+      clean = changes;
+      localNew = null;
+      note(`„${cur}“ ist gespeichert.`, true);
+    }
+    if (!isDirty() || own.has(cur + now)) return;
     if (now || builtin.has(cur)) {
       note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false, 0);
     } else {
