@@ -163,7 +163,7 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     crowds.dropSkinChoices();
   }
 
-  /** An answer is known by its fields; where nothing is in one it may be null. True: it has been dealt with. */
+  /** An answer is known by its fields. True: it has been dealt with. */
   function take(message: Message): boolean {
     const { lists, ignore, quiet, skinCfg, hour, peds, list, areas, squads, items, regions, msg } = message;
     if (lists !== undefined) takeLists(message);
@@ -188,7 +188,10 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
     return true;
   }
 
-  function onMob(message: Message): void {
+  function onMob(heard: Message): void {
+    const message = { ...heard };
+    // One that is named without rows is empty.
+    for (const list of LISTS.values()) if (list in message) message[list] ??= [];
     const about = answers.sort(message);
     if (about === 'old') return;
     // The answer to a command may bring lists along.
