@@ -16,8 +16,6 @@ import {
 import { Gallery, NoPhotos, PageBar } from './pieces';
 import styles from './tagfeed.module.css';
 
-/** How long the answer to a new picture is waited for, ms. */
-const PATIENCE = 15_000;
 const WHEEL_STEP = 1.12;
 
 export interface AvatarPickerEnv {
@@ -37,7 +35,6 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
   let chosen = '';
   let crop: Crop = CENTRED;
   let size: Size | null = null;
-  let overdue: ReturnType<typeof setTimeout> | undefined;
 
   const place = () => env.photos().findIndex(({ id }) => id === chosen);
   const photo = (): PhonePhoto | undefined => env.photos()[place()];
@@ -75,11 +72,7 @@ export function createAvatarPicker(env: AvatarPickerEnv) {
   }
 
   function ask(fields: Record<string, unknown>) {
-    clearTimeout(overdue);
-    if (!env.tx(fields)) return fail('Not connected to the server');
-    overdue = setTimeout(() => {
-      if (env.isBusy()) fail('The server did not answer. Your profile picture may be as it was.');
-    }, PATIENCE);
+    if (!env.tx(fields)) fail('Not connected to the server');
   }
 
   function fail(text: string) {

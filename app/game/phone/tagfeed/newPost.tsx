@@ -72,8 +72,8 @@ export function createNewPost(env: NewPostEnv) {
       env.redraw();
     },
     onImgOk: uploads.onImgOk,
-    /** The server refused it: the choice stays for another try. */
-    refused: uploads.end,
+    /** Without a post: the choice stays for another try. */
+    ended: uploads.end,
     posted() {
       uploads.end();
       picks = [];

@@ -1,19 +1,67 @@
-import { expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createOwed } from './owed';
 
-test('a refusal is ours while an answer is due, and settles the oldest wish', () => {
-  let time = 0;
-  const owed = createOwed(() => time);
-  owed.asked('iconput');
-  expect(owed.isDue()).toBe(false);
-  owed.asked('view');
-  owed.asked('like');
-  expect(owed.heard('err')).toBe('view');
-  expect(owed.heard('nbadge')).toBeUndefined();
-  expect(owed.isDue()).toBe(true);
-  owed.heard('liked');
-  expect(owed.isDue()).toBe(false);
-  owed.asked('view');
-  time = 15_000;
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** Asks, hears (`err`: a refusal), and tells what was refused in the end. */
+function play(...steps: (readonly ['ask' | 'hear', Record<string, unknown>])[]) {
+  const refused: unknown[] = [];
+  const late: unknown[] = [];
+  const owed = createOwed({
+    refused: ({ fields }) => refused.push(fields.a),
+    late: ({ fields }) => late.push(fields.a),
+  });
+  for (const [step, fields] of steps) {
+    if (step === 'ask') owed.asked(fields);
+    else if (fields.a === 'err') owed.heardRefusal();
+    else owed.heard({ t: 'tf', ...fields });
+  }
+  return { refused, late, owed };
+}
+
+const err = ['hear', { a: 'err' }] as const;
+const ask = (a: string, fields = {}) => ['ask', { a, ...fields }] as const;
+const hear = (a: string, fields = {}) => ['hear', { a, ...fields }] as const;
+
+test.each([
+  ['past lists, which nobody refuses', [ask('feed'), ask('dm', { uid: 7 }), err], ['dm']],
+  ['past the own profile', [ask('profile'), ask('avatarimg'), err], ['avatarimg']],
+  ['nobody yet, while two are out', [ask('view', { id: 1 }), ask('dmsend', { uid: 7 }), err], []],
+  [
+    'the one that gets no answer',
+    [ask('view', { id: 1 }), ask('dmsend', { uid: 7 }), err, hear('view', { post: { id: 1 } })],
+    ['dmsend'],
+  ],
+  [
+    'none that was asked for later',
+    [ask('like', { id: 1 }), ask('like', { id: 2 }), err, ask('bio'), hear('liked', { id: 2 })],
+    ['like'],
+  ],
+  ['both, after two refusals', [ask('like', { id: 1 }), ask('view', { id: 1 }), err, err], ['like', 'view']],
+])('a refusal stands for %s', (_, steps, refused) => {
+  expect(play(...steps).refused).toEqual(refused);
+});
+
+test('an answer settles the wish that is about the same, and knows what has overtaken it', () => {
+  const { owed } = play(
+    ask('dmsend', { uid: 7, text: 'hi' }),
+    ask('dmsend', { uid: 8, text: 'yo' }),
+    ask('like', { id: 1 }),
+    hear('dmsent', { uid: 8, m: { text: 'yo' } }),
+    hear('liked', { id: 2 }),
+  );
+  expect(owed.isOut({ a: 'dmsend', uid: 7 })).toBe(true);
+  expect(owed.isOut({ a: 'dmsend', uid: 8 })).toBe(false);
+  expect(owed.isOut({ a: 'like', id: 1 })).toBe(true);
+  const wish = owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'Hi!' } });
+  expect(wish?.since.map(({ a }) => a)).toEqual(['dmsent', 'liked']);
+  expect(owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'Hi!' } })).toBeNull();
+});
+
+test('who waits too long is told, and a refusal is then for the others', () => {
+  const { refused, late, owed } = play(ask('view', { id: 1 }), ask('postimg', { i: 0 }), err);
+  vi.advanceTimersByTime(15_000);
+  expect([late, refused]).toEqual([['view'], ['postimg']]);
   expect(owed.isDue()).toBe(false);
 });

@@ -1,3 +1,8 @@
+import { isRecord } from '../../reading';
+import type { Message } from '../../wire';
+
+type Fields = Readonly<Record<string, unknown>>;
+
 /** Which answer each wish gets. */
 const ANSWERS: ReadonlyMap<unknown, string> = new Map([
   ['feed', 'feed'],
@@ -28,30 +33,150 @@ const ANSWERS: ReadonlyMap<unknown, string> = new Map([
   ['tpclaims', 'tpclaims'],
   ['tpclaim', 'tpclaimed'],
 ]);
-/** An answer that is later than this doesn't come, ms. */
+/** Lists that nobody refuses, and the player's own profile. */
+const GRANTED: ReadonlySet<unknown> = new Set([
+  'feed',
+  'find',
+  'notifs',
+  'badges',
+  'dms',
+  'blocks',
+  'tpclaims',
+]);
+const mayBeRefused = ({ fields: { a, uid } }: Wish) =>
+  !GRANTED.has(a) && (a !== 'profile' || uid !== undefined);
+
+/** An answer that is later than this may not come at all, ms. */
 const PATIENCE = 15_000;
+/** The same for the pictures of a post. */
+const UPLOAD_PATIENCE = 40_000;
+/** Answers that are known again if they come twice; what is late and was overtaken by more of them is given up. */
+const KNOWN = 50;
 
-/** The answers that the server owes, the oldest first. A refusal names no wish: it stands for the oldest of them. */
-export function createOwed(now = () => performance.now()) {
-  let due: readonly { answer: string; time: number }[] = [];
+export interface Wish {
+  fields: Fields;
+  answer: string;
+  /** Answers to later wishes that have come sooner, in the order of asking: its own may tell of the time before them. */
+  since: Message[];
+  timer: ReturnType<typeof setTimeout>;
+  isLate: boolean;
+}
 
-  function awaited() {
-    due = due.filter(({ time }) => now() - time < PATIENCE);
-    return due;
+export interface OwedEnv {
+  refused(wish: Wish): void;
+  /** No answer has come in time. */
+  late(wish: Wish): void;
+}
+
+/** The answers that the server owes. They may come in any order, late or twice. */
+export function createOwed(env: OwedEnv) {
+  /** In the order of asking; null: a refusal. */
+  let due: readonly (Wish | null)[] = [];
+  let known: readonly string[] = [];
+  const wishes = () => due.filter((entry) => entry !== null);
+  const refusable = () => wishes().filter((wish) => !wish.isLate && mayBeRefused(wish));
+
+  function settle(wish: Wish) {
+    clearTimeout(wish.timer);
+    due = due.filter((entry) => entry !== wish);
+  }
+
+  /**
+   * A refusal names no wish: it stands for one that was out when it came. As soon as no more of those are without an
+   * answer than were refused, they are known.
+   */
+  function sortOut() {
+    const open = refusable();
+    let refusals = 0;
+    for (const [at, entry] of due.entries()) {
+      if (entry !== null) continue;
+      refusals++;
+      const refused = open.filter((wish) => due.indexOf(wish) < at);
+      if (refused.length > refusals) continue;
+      due = due.filter((other, i) => other !== null || i > at);
+      refused.forEach(settle);
+      refused.forEach(env.refused);
+      sortOut();
+      return;
+    }
   }
 
   return {
-    asked(a: unknown) {
-      const answer = ANSWERS.get(a);
-      if (answer) due = [...awaited(), { answer, time: now() }];
+    asked(fields: Fields) {
+      const answer = ANSWERS.get(fields.a);
+      if (!answer) return;
+      // The list begins anew: what was to come below the old one belongs to none.
+      if (fields.a === 'feed' && !fields.before)
+        wishes()
+          .filter(({ fields: { a, before } }) => a === 'feed' && before)
+          .forEach(settle);
+      const isUpload = answer === 'imgok' || answer === 'posted';
+      const timer = setTimeout(
+        () => {
+          wish.isLate = true;
+          env.late(wish);
+          sortOut();
+        },
+        isUpload ? UPLOAD_PATIENCE : PATIENCE,
+      );
+      const wish: Wish = { fields, answer, since: [], timer, isLate: false };
+      due = [...due, wish];
     },
-    /** Settles a wish. Tells the answer that has come, or that an `err` stands for; undefined: nobody waited for it. */
-    heard(a: unknown): string | undefined {
-      const settled = awaited().find(({ answer }) => a === 'err' || answer === a);
-      due = due.filter((wish) => wish !== settled);
-      return settled?.answer;
+    /** The wish that an answer settles. Undefined: nobody asked for it; null: it has come before. */
+    heard(message: Message): Wish | null | undefined {
+      const text = JSON.stringify(message);
+      const fitting = wishes().filter((wish) => wish.answer === message.a && isAbout(wish.fields, message));
+      const said = textIn(message.m) ?? textIn(message.c);
+      // Of equal questions the newest, which least has overtaken: the last answer to come is then looked at best.
+      const wish =
+        said === undefined
+          ? fitting.at(-1)
+          : (fitting.find(({ fields }) => fields.text === said) ?? fitting[0]);
+      if (!wish && known.includes(text)) return null;
+      const older = wish ? wishes().slice(0, wishes().indexOf(wish)) : wishes();
+      for (const other of older) {
+        const at = other.since.findIndex((later) => wish?.since.includes(later));
+        other.since.splice(at < 0 ? other.since.length : at, 0, message);
+        if (other.isLate && other.since.length > KNOWN) settle(other);
+      }
+      if (!wish) return undefined;
+      known = [text, ...known].slice(0, KNOWN);
+      settle(wish);
+      sortOut();
+      return wish;
     },
-    isDue: () => awaited().length > 0,
-    awaits: (answer: string) => awaited().some((wish) => wish.answer === answer),
+    /** False: no wish is out that can be refused. */
+    heardRefusal(): boolean {
+      if (refusable().length === 0) return false;
+      due = [...due, null];
+      sortOut();
+      return true;
+    },
+    /** A refusal that comes now may be for one of the wishes. */
+    isDue: () => refusable().length > 0,
+    isOut: (fields: Fields) =>
+      wishes().some(
+        (wish) => !wish.isLate && wish.fields.a === fields.a && subjectOf(wish.fields) === subjectOf(fields),
+      ),
   };
 }
+
+/** Whether an answer is about the same as a wish, as far as both name it. */
+function isAbout(wish: Fields, message: Message): boolean {
+  const [wanted, told] = [subjectOf(wish), subjectOf(message)];
+  // Who asks for his own profile doesn't name himself.
+  if (wish.a === 'profile' && wanted === undefined)
+    return isRecord(message.profile) && Boolean(message.profile.me);
+  return wanted === undefined || told === undefined || wanted === told;
+}
+
+function subjectOf({ a, mode, before, uid, pid, id, i, post, profile }: Fields): string | undefined {
+  if (a === 'feed') return `${mode} ${before || 0}`;
+  // Its answer names the player, the wish names a post.
+  if (a === 'avatar') return undefined;
+  const [shownPost, shownProfile] = [post, profile].map((record) => (isRecord(record) ? record : {}));
+  const subject = uid ?? pid ?? id ?? i ?? shownPost.id ?? shownProfile.uid;
+  return subject === undefined ? undefined : String(subject);
+}
+
+const textIn = (value: unknown) => (isRecord(value) ? value.text : undefined);

@@ -29,7 +29,7 @@ export function turnTo(state: TagfeedState, page: Patch): Patch {
     offset: 0,
     dmPick: false,
     ...(who !== state.who && { profile: null, pPosts: [], bio: null }),
-    ...(pid !== state.pid && { detail: null, comments: [], comment: '', commentSent: '' }),
+    ...(pid !== state.pid && { detail: null, comments: [], comment: '' }),
     ...page,
   };
 }

@@ -4,23 +4,18 @@ import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../appTypes';
 import { placeOf } from '../placeOf';
+import { answered, ended, isOutdated, leftIfRefused } from './answers';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';
 import { createGlide, scrollTo } from './glide';
+import { writtenSince } from './letters';
 import { placeOfCard } from './longFeed';
 import { createNewPost, type NewPost } from './newPost';
-import { createOwed } from './owed';
+import { patchTrade } from './news';
+import { createOwed, type Wish } from './owed';
 import { pageOf } from './pages/pages';
 import { litTab, type Page, pagesBelow, stepBack, TABS, turnTo } from './places';
-import {
-  answered,
-  type FeedMode,
-  FIRST_STATE,
-  patchTrade,
-  refused,
-  type TagfeedState,
-  writtenSince,
-} from './state';
+import { type FeedMode, FIRST_STATE, type TagfeedState } from './state';
 import styles from './tagfeed.module.css';
 import type { SaleItem } from './trade/offers';
 import { createTradeUi, type StickerIcons, type TradeUi } from './trade/trade';
@@ -29,12 +24,16 @@ const TOAST_MS = 2200;
 /** A delete mark waits this long for its second press, ms. */
 const DELETE_MS = 3000;
 const SEARCH_MS = 350;
-/** How long the answer to a message is waited for, ms. */
-const LETTER_MS = 15_000;
-/** A second press is taken for impatience while the answer to the first is out, ms. */
-const FLIP_MS = 8000;
 /** An arrow key scrolls by this, px. */
 const STEP = 70;
+/** What the player hears if an answer doesn't come. */
+const UNKNOWN: Readonly<Record<string, string>> = {
+  imgok: 'The server did not answer. Your post was not shared.',
+  posted: 'No answer from the server. Check your profile before you share again.',
+  avatar: 'The server did not answer. Your profile picture may be as it was.',
+  dmsent: 'The server did not answer. Your message may not have arrived.',
+  commented: 'The server did not answer. Your comment may not have arrived.',
+};
 
 export interface TagfeedEnv {
   send: Send;
@@ -98,10 +97,17 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let toastTimer: ReturnType<typeof setTimeout> | undefined;
   let deleteTimer: ReturnType<typeof setTimeout> | undefined;
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
-  let letterTimer: ReturnType<typeof setTimeout> | undefined;
-  /** Time of the presses whose answers are out. */
-  const flips = new Map<string, number>();
-  const owed = createOwed();
+  const owed = createOwed({
+    refused(wish) {
+      if (wish.answer.startsWith('tp')) trade.onErr(wish.answer);
+      end(wish);
+      set(leftIfRefused(state, wish));
+    },
+    late(wish) {
+      end(wish);
+      if (Object.hasOwn(UNKNOWN, wish.answer)) tell(UNKNOWN[wish.answer], true);
+    },
+  });
 
   const content = () => area?.querySelector<HTMLElement>(`.${styles.content}`) ?? null;
   const glide = createGlide(content);
@@ -109,7 +115,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
   function tx(fields: Record<string, unknown>): boolean {
     const sent = env.send({ t: 'tf', ...fields });
-    if (sent) owed.asked(fields.a);
+    if (sent) owed.asked(fields);
     return sent;
   }
   const photos = () => api?.photos() ?? [];
@@ -165,7 +171,10 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     return sent;
   }
   const wish = (fields: Record<string, unknown>) => !isSecondClick() && ask(fields);
-  const askFeed = (before = 0) => ask({ a: 'feed', mode: state.mode, before });
+  function askFeed(before = 0) {
+    const question = { a: 'feed', mode: state.mode, before };
+    if (!owed.isOut(question)) ask(question);
+  }
 
   /** What a page asks for when it comes up. */
   const questions: Readonly<Partial<Record<Page, () => void>>> = {
@@ -251,10 +260,9 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       `${env.imgBase()}/tagfeed/img/${Number(id) || 0}${picture > 0 ? `_${picture}` : ''}.jpg?k=${encodeURIComponent(token)}`,
     wish,
     flip(deed, id) {
-      const key = `${deed} ${id}`;
-      const now = performance.now();
-      if (now - (flips.get(key) ?? Number.NEGATIVE_INFINITY) < FLIP_MS) return;
-      if (wish({ a: deed, [deed === 'like' ? 'id' : 'uid']: id })) flips.set(key, now);
+      const fields = { a: deed, [deed === 'like' ? 'id' : 'uid']: id };
+      // A second press is taken for impatience while the answer to the first is out.
+      if (!owed.isOut(fields)) wish(fields);
     },
     set,
     say,
@@ -266,7 +274,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     },
     openPost(id) {
       const held = [...state.posts, ...state.pPosts].find((post) => post.id === id);
-      open('detail', { pid: id, detail: held ?? null, comments: [], comment: '', commentSent: '' });
+      open('detail', { pid: id, detail: held ?? null, comments: [], comment: '' });
     },
     openThread(uid) {
       const { dms, found, profile, dmPick, back } = state;
@@ -297,7 +305,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     },
     loadMore() {
       const last = state.posts.at(-1);
-      if (last && state.more && !owed.awaits('feed')) askFeed(last.id);
+      if (last && state.more) askFeed(last.id);
     },
     search(q) {
       set({ q });
@@ -308,18 +316,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       const { th, dmUnsent, dmSending } = state;
       // What has left stands in the field until it has arrived: it isn't sent again.
       const text = dmSending.reduce(writtenSince, dmUnsent).trim();
-      if (!text || !th || !wish({ a: 'dmsend', uid: th.uid, text })) return;
-      set({ dmSending: [...dmSending, text] });
-      clearTimeout(letterTimer);
-      letterTimer = setTimeout(() => {
-        if (state.dmSending.includes(text)) set({ dmSending: [] });
-        tell('The server did not answer. Your message may not have arrived.', true);
-      }, LETTER_MS);
+      if (text && th && wish({ a: 'dmsend', uid: th.uid, text })) set({ dmSending: [...dmSending, text] });
     },
     sendComment() {
       const { comment, detail } = state;
       if (!comment.trim() || !detail) return;
-      if (wish({ a: 'comment', id: detail.id, text: comment })) set({ comment: '', commentSent: comment });
+      if (wish({ a: 'comment', id: detail.id, text: comment })) set({ comment: '' });
     },
     remove(id) {
       clearTimeout(deleteTimer);
@@ -334,7 +336,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   };
 
   const deeds = {
-    tx,
+    /** What is out already is asked for anew once it has come, if it is outdated by then. */
+    tx: (fields: Record<string, unknown>) => owed.isOut(fields) || tx(fields),
     isSeen,
     say: tell,
     onNote(text: string) {
@@ -347,33 +350,40 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { a, tk } = message;
     if (message.t !== 'tf') return;
     if (typeof tk === 'string' && /^[0-9a-f]{36}$/.test(tk)) token = tk;
-    const wanted = owed.heard(a);
-    if (a === 'err') return onRefusal(message.msg, wanted);
-    if (a === 'liked') flips.delete(`like ${message.id}`);
-    else if (a === 'followed') flips.delete(`follow ${message.uid}`);
-    else if (a === 'dmsent' && state.dmSending.length < 2) clearTimeout(letterTimer);
+    if (a === 'err') return onRefusal(message.msg);
+    const wish = owed.heard(message);
+    if (wish === null) return;
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
-      return;
-    }
-    if (a === 'imgok') return newPost.onImgOk(message.i);
+    } else if (a === 'imgok') newPost.onImgOk(message.i);
+    else show(message, wish?.since);
+    if (wish && isOutdated(a, wish.since)) tx(wish.fields);
+  }
+
+  function show(message: Message, since?: readonly Message[]) {
+    const { a, before } = message;
     if (a === 'posted') newPost.posted();
-    const patch = answered(state, message, deeds);
+    const patch = answered(state, message, deeds, since);
     if (!patch) return;
-    const isEarlier = a === 'dm' && message.before && state.tab === 'thread';
+    const isEarlier = a === 'dm' && before && state.tab === 'thread';
     const { scrollTop = 0, scrollHeight = 0 } = content() ?? {};
     set(patch);
     // What one reads stays in place.
     if (isEarlier) jump(scrollTop + (content()?.scrollHeight ?? 0) - scrollHeight);
   }
 
-  /** `wanted`: the answer in whose place the refusal came. */
-  function onRefusal(msg: unknown, wanted: string | undefined) {
-    if (!wanted || wanted === 'liked' || wanted === 'followed') flips.clear();
-    if (!wanted || wanted === 'dmsent') clearTimeout(letterTimer);
-    if (!wanted || wanted === 'imgok' || wanted === 'posted') newPost.refused();
-    if (!wanted || wanted.startsWith('tp')) trade.onErr();
-    set(refused(state, msg, wanted, deeds));
+  function onRefusal(msg: unknown) {
+    tell(String(msg ?? '') || 'Error', true);
+    if (owed.heardRefusal()) return;
+    // It is late.
+    trade.onErr();
+    set(leftIfRefused(state));
+  }
+
+  /** Of a wish that was refused, or has got no answer. */
+  function end(wish: Wish) {
+    if (wish.answer === 'imgok' || wish.answer === 'posted') newPost.ended();
+    set(ended(state, wish));
   }
 
   function draw() {
@@ -441,8 +451,8 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     const { tab } = state;
     const isLost = tab === 'detail' || tab === 'thread' || tab === 'post';
     state = { ...state, th: null, found: null, posts: [], loaded: false, bio: null };
+    ask({ a: 'feed', mode: state.mode, before: 0 });
     go(isLost ? 'feed' : tab);
-    if (state.tab !== 'feed') askFeed();
     trade.ask();
     tx({ a: 'badges' });
     return {

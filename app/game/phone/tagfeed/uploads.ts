@@ -3,9 +3,6 @@ import type { PhonePhoto } from '../photoStore';
 import { prepared } from './pictures';
 import type { TradeSpec } from './trade/offers';
 
-/** How long the server may take for one picture, ms. */
-const PATIENCE = 40_000;
-
 export interface UploadsEnv {
   /** False: not sent. */
   tx(fields: Record<string, unknown>): boolean;
@@ -18,7 +15,7 @@ export interface Uploads {
   share(photos: readonly PhonePhoto[], caption: () => string, trade: TradeSpec | undefined): Promise<void>;
   /** The server has a picture. */
   onImgOk(i: unknown): void;
-  /** An answer has ended it. */
+  /** An answer has ended it, or is missing. */
   end(): void;
 }
 
@@ -26,28 +23,18 @@ export interface Uploads {
 export function createUploads({ tx, failed }: UploadsEnv): Uploads {
   let job: { imgs: readonly string[]; i: number; caption(): string; trade: TradeSpec | undefined } | null =
     null;
-  let timer: ReturnType<typeof setTimeout> | undefined;
   /** Counts the uploads and their ends: one that ended while its pictures were prepared sends nothing. */
   let turns = 0;
 
   function end() {
-    clearTimeout(timer);
     job = null;
     turns++;
   }
 
-  function fail(text: string) {
+  function send(fields: Record<string, unknown>) {
+    if (tx(fields)) return;
     end();
-    failed(text);
-  }
-
-  function send(
-    fields: Record<string, unknown>,
-    late = 'The server did not answer. Your post was not shared.',
-  ) {
-    clearTimeout(timer);
-    if (!tx(fields)) fail('Not connected to the server');
-    else timer = setTimeout(() => fail(late), PATIENCE);
+    failed('Not connected to the server');
   }
 
   return {
@@ -71,10 +58,7 @@ export function createUploads({ tx, failed }: UploadsEnv): Uploads {
       if (job.i < imgs.length) send({ a: 'postimg', i: job.i, data: imgs[job.i] });
       else {
         job = null;
-        send(
-          { a: 'post', n: imgs.length, caption: caption(), ...(trade && { trade }) },
-          'No answer from the server. Check your profile before you share again.',
-        );
+        send({ a: 'post', n: imgs.length, caption: caption(), ...(trade && { trade }) });
       }
     },
   };

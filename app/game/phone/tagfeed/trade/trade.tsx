@@ -116,11 +116,18 @@ export function createTradeUi(env: TradeEnv) {
   const ask = () => tx({ a: 'tpclaims' });
   const openClaims = () => env.open('claims');
 
+  /** What the buyer pays for a line, or with 0 for the pack. */
+  function priceFor(line: number): number {
+    const item = trade?.items.find(({ id, sold }) => id === line && sold === 0);
+    return (trade?.mode === 'single' ? item?.q?.total : trade?.q?.total) ?? 0;
+  }
+  /** Another price has to be confirmed anew. */
+  const buyKey = (line: number) => `${line} for ${priceFor(line)}`;
+
   function buy(line: number) {
     if (!trade || !isOpen(trade) || trade.mine || awaited) return;
-    if (!confirmed(line ? `l${line}` : 'pack')) return;
-    const item = trade.items.find(({ id, sold }) => id === line && sold === 0);
-    const pay = (trade.mode === 'single' ? item?.q?.total : trade.q?.total) ?? 0;
+    if (!confirmed(buyKey(line))) return;
+    const pay = priceFor(line);
     if (pay > 0) act({ a: 'tpbuy', id: trade.id, item: line, pay }, askOffer);
     else redraw();
   }
@@ -266,11 +273,11 @@ export function createTradeUi(env: TradeEnv) {
               <button
                 type="button"
                 class={styles.buy}
-                data-confirm={conf === `l${line.id}`}
+                data-confirm={conf === buyKey(line.id)}
                 disabled={awaited !== null}
                 onClick={() => buy(line.id)}
               >
-                {conf === `l${line.id}` ? 'Confirm' : 'Buy'}
+                {conf === buyKey(line.id) ? 'Confirm' : 'Buy'}
               </button>
             )}
           </div>
@@ -308,11 +315,11 @@ export function createTradeUi(env: TradeEnv) {
           <button
             type="button"
             class={styles.main}
-            data-confirm={conf === 'pack'}
+            data-confirm={conf === buyKey(0)}
             disabled={awaited !== null}
             onClick={() => buy(0)}
           >
-            {conf === 'pack' ? `Confirm · pay ${dollars(q?.total)}` : `Buy pack · ${dollars(q?.total)}`}
+            {conf === buyKey(0) ? `Confirm · pay ${dollars(q?.total)}` : `Buy pack · ${dollars(q?.total)}`}
           </button>
         )}
         {open && !mine && (
@@ -424,9 +431,12 @@ export function createTradeUi(env: TradeEnv) {
     },
     /** An answer to a deed is awaited. */
     isWaiting: () => awaited !== null,
-    onErr() {
-      const wasRefused = awaited !== null;
+    /** `answer`: what was refused, if that is known. */
+    onErr(answer?: string) {
       loading = false;
+      // A look at an offer says nothing about the deed.
+      if (answer === 'tpview' && awaited === 'deed') return;
+      const wasRefused = awaited !== null;
       settle();
       // Somebody was faster, or the price has changed.
       if (wasRefused) look();

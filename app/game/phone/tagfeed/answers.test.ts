@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { answered, ended, leftIfRefused } from './answers';
+import type { Wish } from './owed';
 import { pagesBelow, turnTo } from './places';
 import type { TagfeedPost, TagfeedProfile } from './records';
-import { answered, FIRST_STATE, refused, type TagfeedState } from './state';
+import { FIRST_STATE, type TagfeedState } from './state';
 
 const post = (id: number, uid = 1): TagfeedPost => ({
   id,
@@ -18,10 +20,16 @@ const post = (id: number, uid = 1): TagfeedPost => ({
 });
 const me = { uid: 1, name: 'mia', me: true, posts: 1 } as TagfeedProfile;
 
-function hear(state: Partial<TagfeedState>, message: Record<string, unknown>, seen = true) {
+function hear(
+  state: Partial<TagfeedState>,
+  message: Record<string, unknown>,
+  seen = true,
+  since: readonly Record<string, unknown>[] = [],
+) {
   const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), isSeen: () => seen };
   const before = { ...FIRST_STATE, ...state };
-  const patch = answered(before, { t: 'tf', ...message }, deeds);
+  const [told, ...later] = [message, ...since].map((fields) => ({ t: 'tf', ...fields }));
+  const patch = answered(before, told, deeds, later);
   return { after: { ...before, ...patch }, patch, deeds };
 }
 
@@ -61,6 +69,39 @@ test('a further page adds only what is new', () => {
   expect(after.posts.map(({ id }) => id)).toEqual([3, 2, 1]);
 });
 
+test('a newer first page takes the place of the list', () => {
+  const { after } = hear(
+    { loaded: true, posts: [post(3), post(2)] },
+    { a: 'feed', mode: 'all', posts: [post(4)] },
+  );
+  expect(after.posts.map(({ id }) => id)).toEqual([4]);
+  const below = { a: 'feed', mode: 'all', before: 3, posts: [post(2)] };
+  expect(hear({ loaded: false, posts: [] }, below).patch).toBeNull();
+});
+
+test('an own comment stands on its page once, whatever the count says', () => {
+  const said = (text: string, ts: number) => ({ uid: 1, user: 'mia', vf: 0, text, ts });
+  const page = { pid: 1, detail: { ...post(1), comments: 4 }, comments: [said('clean', 10)] };
+  const commented = { a: 'commented', id: 1, c: said('clean', 90), n: 4 };
+  const { after } = hear(page, commented);
+  expect(after.comments.map(({ ts }) => ts)).toEqual([10, 90]);
+  expect(hear(after, commented).after.comments).toHaveLength(2);
+});
+
+test('an answer that was overtaken takes nothing back', () => {
+  const c = { uid: 1, text: 'mine', ts: 9 };
+  const view = { a: 'view', post: { ...post(1), likes: 4, comments: 0 }, comments: [] };
+  const since = [
+    { a: 'liked', id: 1, liked: true, likes: 5 },
+    { a: 'commented', id: 1, c, n: 1 },
+  ];
+  const { after } = hear({ pid: 1, posts: [post(1)] }, view, true, since);
+  expect(after).toMatchObject({ detail: { liked: true, likes: 5, comments: 1 }, comments: [c] });
+  expect(after.posts[0]).toMatchObject({ liked: true, comments: 1 });
+  const feed = { a: 'feed', mode: 'all', posts: [post(2), post(1)] };
+  expect(hear({}, feed, true, [{ a: 'deleted', id: 2 }]).after.posts).toHaveLength(1);
+});
+
 test('whoever follows somebody finds him in the feed of those he follows', () => {
   const followed = { a: 'followed', uid: 4, following: 1, followers: 1 };
   const held = { loaded: true, posts: [post(1)] };
@@ -90,16 +131,31 @@ test('a message for the open thread is read, any other is told', () => {
   expect(opened.th?.list).toHaveLength(1);
 });
 
-test('a refusal ends what it stands for and loses no text', () => {
-  const deeds = { say: vi.fn() };
-  const state = { ...FIRST_STATE, tab: 'detail', posting: true } as const;
-  expect(refused(state, 'This post is gone', 'liked', deeds)).toEqual({});
-  expect(refused(state, 'No', 'imgok', deeds)).toEqual({ posting: false });
-  const written = { ...state, commentSent: 'so clean' };
-  expect(refused(written, 'Slow down', 'commented', deeds)).toEqual({ comment: 'so clean' });
-  expect(refused({ ...written, comment: 'next' }, 'Slow down', 'commented', deeds)).toEqual({});
-  expect(refused(state, 'No', undefined, deeds)).toMatchObject({ posting: false, tab: 'feed' });
-  expect(refused({ ...state, tab: 'me', who: 9 }, 'Player not found', 'profile', deeds).tab).toBe('feed');
+const wishFor = (answer: string, fields: Record<string, unknown> = {}) => ({ answer, fields }) as Wish;
+
+test('a refused wish ends and loses no text', () => {
+  const state = { ...FIRST_STATE, tab: 'detail', posting: true, pid: 3 } as const;
+  expect(ended(state, wishFor('liked', { id: 3 }))).toEqual({});
+  expect(ended(state, wishFor('imgok'))).toEqual({ posting: false });
+  const comment = wishFor('commented', { id: 3, text: 'so clean' });
+  expect(ended(state, comment)).toEqual({ comment: 'so clean' });
+  expect(ended({ ...state, comment: 'next' }, comment)).toEqual({});
+  expect(ended({ ...state, pid: 4 }, comment)).toEqual({});
+  // Of two messages the one that is still out stands first: it isn't sent again.
+  const th = { uid: 7, user: 'Bo', av: 0, vf: 0, list: [], more: false };
+  const writing = { ...state, th, dmUnsent: 'hi there and', dmSending: ['hi', 'there'] };
+  const refused = { ...writing, ...ended(writing, wishFor('dmsent', { uid: 7, text: 'hi' })) };
+  expect(refused).toMatchObject({ dmUnsent: 'there hi and', dmSending: ['there'] });
+  const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'there' } };
+  expect(hear(refused, sent).after).toMatchObject({ dmUnsent: 'hi and', dmSending: [] });
+});
+
+test('a page closes when the server refuses him or it whom it is about', () => {
+  const page = { ...FIRST_STATE, tab: 'me', who: 9 } as const;
+  expect(leftIfRefused(page, wishFor('profile', { uid: 9 })).tab).toBe('feed');
+  expect(leftIfRefused(page, wishFor('profile', { uid: 8 }))).toEqual({});
+  expect(leftIfRefused(page, wishFor('dmsent', { uid: 9 }))).toEqual({});
+  expect(leftIfRefused(page).tab).toBe('feed');
 });
 
 test('a deleted post closes its page and leaves every list', () => {
