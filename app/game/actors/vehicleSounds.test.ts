@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { PlayOptions } from '../audio/SoundManager';
 import type { SoundHandle } from '../audio/voices';
 import { createVehicleSounds, newEngineSound } from './vehicleSounds';
 
@@ -11,8 +12,10 @@ class Handle implements SoundHandle {
   faded: number | undefined;
   readonly id: string;
   readonly after: unknown;
-  constructor(id: string, after?: unknown) {
+  readonly waits: boolean | undefined;
+  constructor(id: string, waits?: boolean, after?: unknown) {
     this.id = id;
+    this.waits = waits;
     this.after = after;
   }
   setPosition() {}
@@ -35,8 +38,8 @@ let sounds: ReturnType<typeof createVehicleSounds>;
 beforeEach(() => {
   played = [];
   missing = new Set();
-  const play = (id: string, after?: unknown) => {
-    const handle = new Handle(id, after);
+  const play = (id: string, options?: PlayOptions, after?: unknown) => {
+    const handle = new Handle(id, options?.waits, after);
     played.push(handle);
     return handle;
   };
@@ -44,8 +47,8 @@ beforeEach(() => {
     ctx: { state: 'running' } as AudioContext,
     getDef: () => ({}) as never,
     ready: (id) => !missing.has(id),
-    play: (id) => play(id),
-    playAfter: (previous, id) => play(id, previous),
+    play,
+    playAfter: (previous, id, options) => play(id, options, previous),
   });
 });
 
@@ -87,6 +90,20 @@ test('a sound that was not there yet is heard as soon as it is', () => {
   ride(5, engine);
   sounds.heliSound(heli, 1, 0, 0, 0);
   expect(played.map(({ id }) => id)).toEqual(['bike_idle', 'heli']);
+});
+
+test('the own engine always plays, those of others wait for a free voice', () => {
+  for (const isOwn of [true, false]) {
+    const engine = newEngineSound();
+    // Getting on, and once more after the loop was cut.
+    for (let i = 0; i < 2; i++) {
+      sounds.bikeSound(engine, 0, 0, 0, true, 5, 26, DT, isOwn);
+      for (const handle of played) handle.ended = true;
+    }
+    sounds.heliSound({ snd: null }, 1, 0, 0, 0, isOwn);
+  }
+  const loops = played.filter(({ id }) => id !== 'bike_start');
+  expect(loops.map(({ waits }) => waits)).toEqual([false, false, false, true, true, true]);
 });
 
 test('a rotor that runs down gets lower, quieter and silent', () => {

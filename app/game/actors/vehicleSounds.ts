@@ -15,6 +15,8 @@ export const BIKE_SND = {
 };
 /** Slower than this a motorbike idles, m/s. */
 const STANDING = 0.3;
+/** Fade of an engine that stops, or that is heard only now though it has run before, s. */
+const BIKE_FADE = 0.4;
 
 export interface RotorSound {
   snd: SoundHandle | null;
@@ -37,7 +39,7 @@ export const newEngineSound = (): EngineSound => ({
 
 export type VehicleSounds = ReturnType<typeof createVehicleSounds>;
 
-/** Engines and rotors, heard where they are. */
+/** Engines and rotors, heard where they are: the own one always, others as far as there are voices. */
 export function createVehicleSounds(
   sound: Pick<SoundManager, 'ctx' | 'getDef' | 'ready' | 'play' | 'playAfter'>,
 ) {
@@ -50,14 +52,15 @@ export function createVehicleSounds(
   }
 
   /** `level`: how fast the rotor turns, as a share of its full speed. */
-  function heliSound(m: RotorSound, level: number, x: number, y: number, z: number): void {
+  function heliSound(m: RotorSound, level: number, x: number, y: number, z: number, isOwn = false): void {
     m.snd = running(m.snd);
     if (level < 0.03) {
       heliSoundStop(m);
       return;
     }
     if (!sound.getDef('heli')) return;
-    if (!m.snd && isRunning() && sound.ready('heli')) m.snd = running(sound.play('heli', { x, y, z }));
+    if (!m.snd && isRunning() && sound.ready('heli'))
+      m.snd = running(sound.play('heli', { x, y, z, waits: !isOwn }));
     if (!m.snd) return;
     m.snd.setPosition(x, y, z);
     m.snd.setVolume(Math.min(1, 1.15 * level));
@@ -66,17 +69,17 @@ export function createVehicleSounds(
 
   /** The start sound plays to its end. */
   function bikeSoundStop(m: EngineSound): void {
-    m.sndI?.stop(0.4);
+    m.sndI?.stop(BIKE_FADE);
     Object.assign(m, newEngineSound());
   }
 
-  function getOn(m: EngineSound, v: number, x: number, y: number, z: number): void {
+  function getOn(m: EngineSound, v: number, x: number, y: number, z: number, isOwn: boolean): void {
     m.hadRider = true;
     m.accS = 0;
     m.pvS = v;
     if (!isRunning() || !sound.ready('bike_idle')) return;
     if (sound.ready('bike_start')) m.sndS = running(sound.play('bike_start', { x, y, z }));
-    m.sndI = sound.playAfter(m.sndS ?? undefined, 'bike_idle', { x, y, z });
+    m.sndI = sound.playAfter(m.sndS ?? undefined, 'bike_idle', { x, y, z, waits: !isOwn });
   }
 
   function bikeSound(
@@ -88,17 +91,18 @@ export function createVehicleSounds(
     v: number,
     vmax: number,
     dt: number,
+    isOwn = false,
   ): void {
     if (!hasRider) {
       if (m.hadRider || m.sndI) bikeSoundStop(m);
       return;
     }
-    if (!m.hadRider) getOn(m, v, x, y, z);
+    if (!m.hadRider) getOn(m, v, x, y, z, isOwn);
     m.sndS = running(m.sndS);
     m.sndI = running(m.sndI);
     m.sndS?.setPosition(x, y, z);
     if (!m.sndI && !m.sndS && isRunning() && sound.ready('bike_idle'))
-      m.sndI = running(sound.play('bike_idle', { x, y, z }));
+      m.sndI = running(sound.play('bike_idle', { x, y, z, waits: !isOwn, fadeIn: BIKE_FADE }));
     if (!m.sndI) return;
 
     const S = BIKE_SND;

@@ -91,7 +91,8 @@ export function createVehicleUpdate(env: VehicleUpdateEnv): VehicleStage {
     const v = rider?.rv?.v ?? 0;
     if (rider) rider.wb = mesh.wb;
     const vmax = entryOf(sim.VEH, 'bike')?.vmax ?? 26;
-    if (!mesh.quiet) sounds.bikeSound(mesh.engine, x, y, z, rider !== null, v, vmax, dt);
+    const isOwn = rider?.isMe === true;
+    if (!mesh.quiet) sounds.bikeSound(mesh.engine, x, y, z, rider !== null, v, vmax, dt, isOwn);
     rotation.x = rider ? rider.pitch : riderPoses.bikePitch(x, z, rotation.y, mesh.wb);
     rotation.z = rider ? rider.lean : 0;
     mesh.fork.rotation.y = rider ? rider.steer : 0;
@@ -117,7 +118,8 @@ export function createVehicleUpdate(env: VehicleUpdateEnv): VehicleStage {
     mesh.rot += mesh.rs * dt;
     mesh.rotor.rotation.y = mesh.rot;
     mesh.tailRotor.rotation.x = 1.4 * mesh.rot;
-    sounds.heliSound(mesh, mesh.rs / ROTOR_SPEED, position.x, position.y, position.z);
+    const isOwn = pilot?.isMe || passenger?.isMe || false;
+    sounds.heliSound(mesh, mesh.rs / ROTOR_SPEED, position.x, position.y, position.z, isOwn);
     heliNavUpdate(mesh.nav, env.night(), now);
   }
 

@@ -95,6 +95,21 @@ test('a new voice beyond the limit cuts the oldest and begins with its own fade-
   expect(gains()).toEqual([['rain', 0.254]]);
 });
 
+test('a loop that waits takes a free voice, or that of one it drowns', async () => {
+  const sound = await running();
+  sound.setDef('heli', { maxVoices: 2 });
+  const ask = (x: number) => sound.play('heli', { x, waits: true });
+  const [near, far] = [ask(15), ask(25)];
+  expect([ask(15), ask(20)]).toEqual([NOOP, NOOP]);
+  far.setPosition(100, 0, 0);
+  const next = ask(20);
+  expect([ask(20), ask(100)]).toEqual([NOOP, NOOP]);
+  engine.pass(1.5);
+  expect([near, far, next].map(({ ended }) => ended)).toEqual([false, true, false]);
+  near.stop();
+  expect(ask(100)).not.toBe(NOOP);
+});
+
 test('a place beyond reach refuses, without one the sound plays flat', async () => {
   const sound = await running();
   expect(sound.play('reload', { x: 31 })).toBe(NOOP);

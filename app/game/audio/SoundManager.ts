@@ -7,7 +7,7 @@ import {
   type SoundEntry,
   soundFiles,
 } from './catalog';
-import { crossfadeLoop, loopSection, soundUrl } from './soundMath';
+import { crossfadeLoop, distanceGain, loopSection, soundUrl } from './soundMath';
 import {
   LayerVoice,
   type Listener,
@@ -38,6 +38,11 @@ export interface PlayOptions {
   /** Delay of the start. */
   at?: number;
   noFade?: boolean;
+  /**
+   * For a loop that is asked for until it plays: beyond the limit it is refused, unless one that sounds is much
+   * fainter. Otherwise loops would cut each other without end.
+   */
+  waits?: boolean;
   /** Not for layered sounds. */
   fadeIn?: number;
   /** Where a loop begins; a negative value counts back from its end. */
@@ -52,6 +57,8 @@ export interface SoundManagerEnv {
 const GROUPS = ['sfx', 'ui', 'ambient', 'music'] as const;
 const MAX_WAITING = 50;
 const MAX_LOOP_PLANS = 12;
+/** A waiting loop takes the place of one that it drowns by this factor. */
+const MUCH_LOUDER = 2;
 
 /** Plays the sounds of the catalog. The game has one instance, `Sound`. */
 export class SoundManager implements VoiceHost {
@@ -214,10 +221,18 @@ export class SoundManager implements VoiceHost {
       options.x === undefined ? undefined : { x: options.x, y: options.y ?? 0, z: options.z ?? 0 };
     if (def.spatial && position && this.distanceTo(position) > def.maxDist) return NOOP;
 
-    this.lastStart.set(id, now);
     const voices = this.voices.get(id) ?? [];
+    const most = Math.max(1, def.maxVoices);
+    if (options.waits && voices.length >= most) {
+      const heard =
+        def.spatial && position ? distanceGain(this.distanceTo(position), def.refDist, def.maxDist) : 1;
+      const faintest = voices.reduce((least, voice) => (voice.heard < least.heard ? voice : least));
+      if (heard <= MUCH_LOUDER * faintest.heard) return NOOP;
+      faintest.stop();
+    }
+    this.lastStart.set(id, now);
     this.voices.set(id, voices);
-    while (voices.length >= Math.max(1, def.maxVoices)) voices.shift()?.stop(0.03);
+    while (voices.length >= most) voices.shift()?.stop(0.03);
 
     const shared = {
       loop: options.loop ?? def.loop,

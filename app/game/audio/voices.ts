@@ -68,6 +68,8 @@ export interface VoiceOptions {
 export interface RunningVoice extends SoundHandle {
   readonly t0: number;
   readonly len: number;
+  /** What its distance leaves of it, 0 to 1. */
+  readonly heard: number;
   /** Follows a moved listener. */
   place(): void;
 }
@@ -153,6 +155,10 @@ export class Voice implements RunningVoice {
     } else {
       this.source.start(this.t0, start);
     }
+  }
+
+  get heard(): number {
+    return this.placedGain;
   }
 
   setPosition(x: number, y: number, z: number): void {
@@ -303,6 +309,10 @@ export class LayerVoice implements RunningVoice {
 
   get ended(): boolean {
     return this.parts.every(({ voice }) => voice.ended);
+  }
+
+  get heard(): number {
+    return this.parts[0].voice.heard;
   }
 
   setPosition(x: number, y: number, z: number): void {

@@ -45,7 +45,7 @@ export function createWeatherSound({ settings, sound, audioCtx }: WeatherSoundEn
       voices.delete(id);
       return true;
     }
-    if (!voices.has(id) && sound.ctx?.state === 'running') voices.set(id, sound.play(id));
+    if (!voices.has(id) && sound.ctx?.state === 'running') voices.set(id, sound.play(id, { waits: true }));
     voices.get(id)?.setVolume(level);
     return true;
   }
