@@ -27,7 +27,8 @@ export function createWorldLayer({ index, paintObjs, worldHalf, clock }: WorldLa
       paintedRevision = -1;
     }
     if (paintedRevision !== index.revision && clock() - paintedAt > REPAINT_MS) {
-      const g = layer.getContext('2d')!;
+      // Tens of thousands of small shapes: on the graphics card they stop the page for seconds.
+      const g = layer.getContext('2d', { willReadFrequently: true })!;
       g.clearRect(0, 0, size, size);
       paintObjs(g, index.mapObjs.values(), size / 2, size / 2, size / (2 * worldHalf()), null, true);
       paintedRevision = index.revision;
