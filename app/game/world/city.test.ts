@@ -224,14 +224,18 @@ describe('what waits in the queue', () => {
   });
 
   test.each([
-    ['usual', 5, false, 5],
-    ['a slow machine', 60, false, 2],
-    ['behind the loading screen', 60, true, 40],
-  ])('time for building: %s', (_, busyMs, loading, expected) => {
-    for (let i = 0; i < 30; i++) world.city.pumpStream(busyMs);
-    world.state.loading = loading;
+    ['usual', 5, 16, false, 5],
+    ['frames just too long', 20, 20, false, 2],
+    ['a slow machine', 95, 100, false, 22],
+    ['behind the loading screen', 95, 100, true, 40],
+  ])('time for building: %s', (_, busyMs, frameMs, loading, expected) => {
     let done = 0;
     world.frame();
+    for (let i = 0; i < 60; i++) {
+      world.state.now += frameMs;
+      world.city.pumpStream(busyMs);
+    }
+    world.state.loading = loading;
     world.city.onObjs({ cx: 0, cz: 0, list: [box(1)] });
     for (let i = 0; i < 100; i++) {
       world.city.streamFn(() => {
@@ -239,6 +243,7 @@ describe('what waits in the queue', () => {
         done++;
       });
     }
+    world.state.now += frameMs;
     world.city.pumpStream(busyMs);
     expect(done).toBe(expected);
   });

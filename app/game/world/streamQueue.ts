@@ -6,6 +6,8 @@ const STREAM_MS_LOADING = 40;
 const STREAM_MS_SLOW = 1.5;
 /** Smoothed work of a frame above which building slows down, ms. */
 const SLOW_FRAME = 18;
+/** What frames last beyond that, building gets a share of: or whoever rides leaves the built city behind. */
+const SLOW_SHARE = 0.25;
 /** Smoothed work of a frame that leaves time for what nobody waits for, ms. */
 const EASY_FRAME = 6;
 
@@ -96,7 +98,8 @@ export function createStreamQueue({ clock, loading, spare }: StreamQueueEnv): St
         return;
       }
       const usual = busyEma > SLOW_FRAME ? STREAM_MS_SLOW : STREAM_MS;
-      const budget = loading() ? STREAM_MS_LOADING : usual;
+      const more = SLOW_SHARE * Math.max(0, frameEma - SLOW_FRAME);
+      const budget = loading() ? STREAM_MS_LOADING : usual + more;
       while (streamQ.length > 0 && clock() - start < budget) step(streamQ[0]);
     },
     get length() {
