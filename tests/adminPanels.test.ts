@@ -46,6 +46,8 @@ const ticked = (panel: string) =>
 
 /** The first answer comes after the second box was ticked, and knows nothing of it. */
 async function turnTwo(panel: string) {
+  // What has just come hears no press.
+  await rest(500);
   const before = await ticked(panel);
   const after = before.map((on, i) => (i < 2 ? !on : on));
   const boxes = await page.$$(boxesIn(panel));
@@ -324,6 +326,30 @@ test('all that is written into the sound panel is saved by the next press, howev
   await page.locator('[placeholder^=Filtern]').wait();
   await show('sounds', false);
   expect(await page.$('[placeholder^=Filtern]')).toBeNull();
+});
+
+test('of a long list only what is in view is made, and that stays where it is when more comes in above', async () => {
+  const report = (reason: string) => guest.send({ t: 'report', name: 'Root', reason });
+  for (let i = 0; i < 200; i++) report(`Piece ${i}`);
+  await show('moderation');
+  await press('Reports');
+  await reads('Piece 199');
+  const list = (await page.$('#moderation [role=tabpanel]'))!;
+  const height = () => list.evaluate(({ scrollHeight }) => scrollHeight);
+  const rows = () => page.$$eval('#moderation article', (all) => all.length);
+  const inTheMiddle = () =>
+    list.evaluate((page) => {
+      const { x, y, height } = page.getBoundingClientRect();
+      return document.elementFromPoint(x + 60, y + height / 2)?.closest('article')?.textContent;
+    });
+  await list.evaluate((page) => page.scrollTo(0, page.scrollHeight / 2));
+  await expect.poll(inTheMiddle).toMatch(/Piece (9|10)\d/);
+  expect(await rows()).toBeLessThan(30);
+  const [before, read] = [await height(), await inTheMiddle()];
+  report('One more');
+  await expect.poll(height).toBeGreaterThan(before);
+  expect(await inTheMiddle()).toBe(read);
+  await show('moderation', false);
 });
 
 test.each<Manner>(['late', 'bare'])(

@@ -1,4 +1,5 @@
-import { Component, type ComponentChildren, createRef } from 'preact';
+import type { ComponentChildren } from 'preact';
+import { LongContent } from './longContent';
 
 interface LongGridProps<T> {
   items: readonly T[];
@@ -12,54 +13,23 @@ interface LongGridProps<T> {
 
 /** Rows made beyond each edge of what is in view. */
 const SPARE = 1;
-/** Until the first layout is known, px. */
-const USUAL_VIEW = 600;
 
 /** A grid of any length inside something that scrolls: only what is in view is made. */
-export class LongGrid<T> extends Component<LongGridProps<T>> {
-  private readonly grid = createRef<HTMLDivElement>();
-  private scroller: HTMLElement | null = null;
-  private drawn = '';
-
-  private readonly onScroll = () => {
-    if (this.inView().join() !== this.drawn) this.forceUpdate();
-  };
-
-  componentDidMount() {
-    // Positions inside the scroller count from its own corner, since it is positioned. A hidden one is not there yet.
-    this.scroller = this.grid.current?.offsetParent as HTMLElement | null;
-    this.scroller?.addEventListener('scroll', this.onScroll, { passive: true });
-    this.onScroll();
-  }
-
-  componentDidUpdate({ items }: LongGridProps<T>) {
-    if (!this.scroller) this.componentDidMount();
-    // With more items the scroller may have grown.
-    else if (items.length !== this.props.items.length) this.onScroll();
-  }
-
-  componentWillUnmount() {
-    this.scroller?.removeEventListener('scroll', this.onScroll);
-  }
-
-  /** The first row to make, and the one behind the last. */
-  private inView(): [from: number, to: number] {
+export class LongGrid<T> extends LongContent<LongGridProps<T>> {
+  protected rowsBetween(above: number, below: number): [from: number, to: number] {
     const { items, columns, height, gap } = this.props;
     const rows = Math.ceil(items.length / columns);
-    const above = (this.scroller?.scrollTop ?? 0) - (this.grid.current?.offsetTop ?? 0);
-    const below = above + (this.scroller?.clientHeight ?? USUAL_VIEW);
     const to = Math.min(rows, Math.ceil(below / (height + gap)) + SPARE);
     const from = Math.max(0, Math.min(to, Math.floor(above / (height + gap)) - SPARE));
     return [from, Math.max(from, to)];
   }
 
   render({ items, columns, height, gap, children }: LongGridProps<T>) {
-    const [from, to] = this.inView();
-    this.drawn = [from, to].join();
+    const [from, to] = this.rowsToDraw();
     const rows = Math.ceil(items.length / columns);
     return (
       <div
-        ref={this.grid}
+        ref={this.root}
         style={{
           display: 'grid',
           gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`,

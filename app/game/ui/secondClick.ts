@@ -9,17 +9,75 @@ let pressed: Element | null = null;
 let isLeftOver = false;
 let isRepeated = false;
 
+/** Whoever presses this soon after a change has not seen it yet, ms. */
+const UNSEEN = 400;
+/** A turn of the wheel moves the page for so long, ms. */
+const SCROLLING = 300;
+
+interface Look {
+  box: DOMRect;
+  face: string;
+}
+/** What a window showed before it was changed. */
+interface Sight {
+  root: Element;
+  controls: ReadonlyMap<Element, Look>;
+  /** When the change came on the screen, ms. */
+  goneAt: number;
+}
+/** Those that somebody may still have in mind, the oldest first. */
+let sights: readonly Sight[] = [];
+let scrolledAt = Number.NEGATIVE_INFINITY;
+
 /**
- * A press belongs to what was there when it began. The second click of a double click is kept from the page where the
- * first one has put another control under the pointer, or has given it another meaning. Every other press counts,
- * however quickly it follows: the third one may be for the next row of a list.
+ * A press belongs to what was there when one decided on it. The second click of a double click is kept from the page
+ * where the first one has put another control under the pointer, or has given it another meaning, and so is every press
+ * that meets what others have just put there. Any other counts, however quickly it follows: the third one may be for the
+ * next row of a list.
  */
 export function watchSecondClicks(): void {
   addEventListener('mousedown', onPress, { capture: true });
-  for (const type of ['click', 'dblclick'] as const) {
-    // Clicks by a key or by code have no count.
-    addEventListener(type, (event) => isLeftOver && event.detail > 0 && swallow(event), { capture: true });
-  }
+  for (const type of ['click', 'dblclick'] as const) addEventListener(type, onClick, { capture: true });
+  const onWheel = () => {
+    scrolledAt = performance.now();
+    sights = [];
+  };
+  addEventListener('wheel', onWheel, { capture: true, passive: true });
+}
+
+/** To be called before a window is drawn for what others have done, or the server by itself. */
+export function rememberSight(root: Element): void {
+  const now = performance.now();
+  sights = sights.filter(({ goneAt }) => now - goneAt < UNSEEN);
+  const isOnScreen = sights.some((sight) => sight.root === root && sight.goneAt === Number.POSITIVE_INFINITY);
+  if (isOnScreen || now - scrolledAt < SCROLLING) return;
+  const controls = new Map<Element, Look>();
+  for (const control of root.querySelectorAll(CONTROLS))
+    controls.set(control, { box: control.getBoundingClientRect(), face: faceOf(control) });
+  const sight = { root, controls, goneAt: Number.POSITIVE_INFINITY };
+  sights = [...sights, sight];
+  requestAnimationFrame(() => {
+    sight.goneAt = performance.now();
+  });
+}
+
+/** Whether a control has come under the pointer, or to its meaning, only just now. A key has no place. */
+function isUnseen(control: Element, place?: MouseEvent): boolean {
+  const now = performance.now();
+  const sight = sights.find(({ root, goneAt }) => now - goneAt < UNSEEN && root.contains(control));
+  if (!sight) return false;
+  const before = sight.controls.get(control);
+  if (before && before.face !== faceOf(control)) return true;
+  if (!place) return false;
+  const { clientX: x, clientY: y } = place;
+  const wasThere = ({ box }: Look) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
+  return before ? !wasThere(before) : [...sight.controls.values()].some(wasThere);
+}
+
+function onClick(event: MouseEvent) {
+  // Clicks by a key have no count, and neither have those by code.
+  const isByKey = event.detail === 0 && event.isTrusted;
+  if (isByKey ? isUnseen(event.target as Element) : isLeftOver && event.detail > 0) swallow(event);
 }
 
 function onPress(event: MouseEvent) {
@@ -33,12 +91,17 @@ function onPress(event: MouseEvent) {
   const face = control.matches(CONTROLS) ? faceOf(control) : '';
   const first = met.get(control) ?? face;
   // With Shift a press counts pieces, and the first of them may add a text.
-  isLeftOver = event.detail > 1 && (control !== pressed || (face !== first && !event.shiftKey));
+  const isOther = control !== pressed || (face !== first && !event.shiftKey);
+  isLeftOver = (event.detail > 1 && isOther) || isUnseen(control, event);
   met.set(control, first);
   pressed = control;
   isRepeated = heard.has(control);
   if (isLeftOver) swallow(event);
-  else heard.add(control);
+  else {
+    heard.add(control);
+    // What one changes oneself is expected.
+    sights = [];
+  }
 }
 
 /** What the player reads on a control, but for figures: they may count the presses. */

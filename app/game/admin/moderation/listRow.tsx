@@ -1,5 +1,6 @@
 import type { ComponentChildren } from 'preact';
 import { Button } from '../../ui/controls';
+import { LongList } from '../../ui/longList';
 import styles from './listRow.module.css';
 
 interface ListRowProps {
@@ -29,6 +30,19 @@ export const ListRow = ({ title, color, swatch, dimmed, marked, actions, childre
     </div>
     <div class={styles.actions}>{actions}</div>
   </article>
+);
+
+interface LongRowsProps<T extends { id: number }> {
+  /** None: not told yet. */
+  items: readonly T[] | undefined;
+  children(item: T): ComponentChildren;
+}
+
+/** Rows of a list that grows with the players and the years. */
+export const LongRows = <T extends { id: number }>({ items = [], children }: LongRowsProps<T>) => (
+  <LongList items={items} gap={18}>
+    {children}
+  </LongList>
 );
 
 export const Swatch = ({ color }: { color: string | null | undefined }) => (

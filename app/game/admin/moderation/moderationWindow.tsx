@@ -3,6 +3,7 @@ import { ALL_ROWS, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { createNotice } from '../../ui/notice';
+import { rememberSight } from '../../ui/secondClick';
 import { SideTabs } from '../../ui/sideTabs';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
@@ -328,6 +329,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     onMod(message) {
       const a = String(message.a);
       if (!Object.hasOwn(replies, a)) return;
+      if (view.shown) rememberSight(view.root);
       if (NEWS.has(a)) replies[a](message);
       else takeList(message);
       if (view.shown) draw();

@@ -1,7 +1,7 @@
 import { Button, Field, Select } from '../../ui/controls';
 import { apart } from '../../ui/format';
 import { MOD_LABELS } from '../rights';
-import { EmptyList, ListRow, MiniButton } from './listRow';
+import { EmptyList, ListRow, LongRows, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
 import styles from './moderationWindow.module.css';
 import type { BanRow, PlayerRow, RankRow } from './reading';
@@ -33,16 +33,17 @@ export const PlayersPage = ({ list, onQuery, onSearch, ...acting }: PlayersPageP
       <Button type="submit">Search</Button>
     </form>
     {list?.length === 0 && <EmptyList>No player found.</EmptyList>}
-    {list?.map((player) => (
-      <ListRow
-        key={player.id}
-        title={apart(player.name) + (player.online ? '  · online' : '')}
-        color={player.rank.color}
-        actions={player.act && <PlayerActions {...acting} player={player} />}
-      >
-        <small>{`${player.rank.name} · last seen ${fmtTime(player.last)}`}</small>
-      </ListRow>
-    ))}
+    <LongRows items={list}>
+      {(player) => (
+        <ListRow
+          title={apart(player.name) + (player.online ? '  · online' : '')}
+          color={player.rank.color}
+          actions={player.act && <PlayerActions {...acting} player={player} />}
+        >
+          <small>{`${player.rank.name} · last seen ${fmtTime(player.last)}`}</small>
+        </ListRow>
+      )}
+    </LongRows>
   </>
 );
 
@@ -115,16 +116,17 @@ export const BansPage = ({ desk, form, list, onForm, onBan }: BansPageProps) => 
       </Button>
     </form>
     {list?.length === 0 && <EmptyList>Nobody is banned.</EmptyList>}
-    {list?.map(({ id, name, by, at, reason }) => (
-      <ListRow
-        key={id}
-        title={<bdi>{name}</bdi>}
-        actions={<MiniButton onClick={() => desk.wish('unban', { id })}>Unban</MiniButton>}
-      >
-        <small>{by ? `banned by ${apart(by)} · ${fmtTime(at)}` : 'banned directly in the database'}</small>
-        {reason && <p dir="auto">{reason}</p>}
-      </ListRow>
-    ))}
+    <LongRows items={list}>
+      {({ id, name, by, at, reason }) => (
+        <ListRow
+          title={<bdi>{name}</bdi>}
+          actions={<MiniButton onClick={() => desk.wish('unban', { id })}>Unban</MiniButton>}
+        >
+          <small>{by ? `banned by ${apart(by)} · ${fmtTime(at)}` : 'banned directly in the database'}</small>
+          {reason && <p dir="auto">{reason}</p>}
+        </ListRow>
+      )}
+    </LongRows>
   </>
 );
 

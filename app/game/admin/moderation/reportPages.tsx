@@ -1,7 +1,7 @@
 import { uiConfirm } from '../../dialog';
 import { Button } from '../../ui/controls';
 import { apart } from '../../ui/format';
-import { EmptyList, ListRow, MiniButton } from './listRow';
+import { EmptyList, ListRow, LongRows, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
 import styles from './moderationWindow.module.css';
 import panel from './panel/modPanel.module.css';
@@ -20,28 +20,31 @@ const NAMELESS = 'Player #';
 
 export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerReport[] | undefined }) {
   if (list?.length === 0) return <EmptyList>No reports.</EmptyList>;
-  return list?.map(({ id, target, reporter, reason, at, open, by }) => (
-    <ListRow
-      key={id}
-      title={`${apart(target)} · reported by ${apart(reporter)}`}
-      dimmed={!open}
-      actions={
-        open && (
-          <>
-            {desk.may('bans') && (
-              <MiniButton warn onClick={() => desk.prefillBan(target)}>
-                Ban …
-              </MiniButton>
-            )}
-            <MiniButton onClick={() => desk.wish('report_done', { id })}>Resolve</MiniButton>
-          </>
-        )
-      }
-    >
-      <p dir="auto">{reason}</p>
-      <small>{fmtTime(at) + (open ? '' : ` · resolved by ${apart(by || '?')}`)}</small>
-    </ListRow>
-  ));
+  return (
+    <LongRows items={list}>
+      {({ id, target, reporter, reason, at, open, by }) => (
+        <ListRow
+          title={`${apart(target)} · reported by ${apart(reporter)}`}
+          dimmed={!open}
+          actions={
+            open && (
+              <>
+                {desk.may('bans') && (
+                  <MiniButton warn onClick={() => desk.prefillBan(target)}>
+                    Ban …
+                  </MiniButton>
+                )}
+                <MiniButton onClick={() => desk.wish('report_done', { id })}>Resolve</MiniButton>
+              </>
+            )
+          }
+        >
+          <p dir="auto">{reason}</p>
+          <small>{fmtTime(at) + (open ? '' : ` · resolved by ${apart(by || '?')}`)}</small>
+        </ListRow>
+      )}
+    </LongRows>
+  );
 }
 
 interface GraffitiListProps {
@@ -64,26 +67,27 @@ export const GraffitiList = ({ desk, filter, list, onFilter, onView }: GraffitiL
     {list?.length === 0 && (
       <EmptyList>{filter === 'open' ? 'No open graffiti reports.' : 'Nothing handled yet.'}</EmptyList>
     )}
-    {list?.map((report) => (
-      <ListRow
-        key={report.id}
-        title={`Wall ${report.oid}/${report.mi} · reported by ${apart(report.reporter)}${times(report.count)}`}
-        dimmed={!report.open}
-        actions={
-          <>
-            <MiniButton onClick={() => onView(report.id)}>View</MiniButton>
-            {!report.open && desk.isAdmin() && (
-              <MiniButton warn onClick={() => gfxDelete(desk, report.id)}>
-                Delete
-              </MiniButton>
-            )}
-          </>
-        }
-      >
-        <p>{paintersText(report)}</p>
-        <small>{fateText(report)}</small>
-      </ListRow>
-    ))}
+    <LongRows items={list}>
+      {(report) => (
+        <ListRow
+          title={`Wall ${report.oid}/${report.mi} · reported by ${apart(report.reporter)}${times(report.count)}`}
+          dimmed={!report.open}
+          actions={
+            <>
+              <MiniButton onClick={() => onView(report.id)}>View</MiniButton>
+              {!report.open && desk.isAdmin() && (
+                <MiniButton warn onClick={() => gfxDelete(desk, report.id)}>
+                  Delete
+                </MiniButton>
+              )}
+            </>
+          }
+        >
+          <p>{paintersText(report)}</p>
+          <small>{fateText(report)}</small>
+        </ListRow>
+      )}
+    </LongRows>
   </>
 );
 

@@ -8,6 +8,7 @@ import { apart } from '../../ui/format';
 import { hearKeys } from '../../ui/keyOrder';
 import { type ActionKeys, isTyping } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
+import { rememberSight } from '../../ui/secondClick';
 import type { Toast } from '../../ui/toast';
 import { mountView } from '../../ui/view';
 import type { Message, Send } from '../../wire';
@@ -307,6 +308,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
     onMt(message) {
       const a = String(message.a);
       if (!view.shown || !Object.hasOwn(replies, a)) return;
+      rememberSight(view.root);
       replies[a](message);
       if (view.shown) draw();
     },

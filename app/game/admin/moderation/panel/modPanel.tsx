@@ -5,6 +5,7 @@ import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
 import { createNotice } from '../../../ui/notice';
+import { rememberSight } from '../../../ui/secondClick';
 import { SideTabs } from '../../../ui/sideTabs';
 import { mountView } from '../../../ui/view';
 import { WindowFrame } from '../../../ui/windowFrame';
@@ -215,6 +216,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     isDirty: () => false,
     setOpen: setPP,
     onMessage(message) {
+      if (view.shown) rememberSight(view.root);
       if (message.t === 'pp') onPP(message);
       else if (view.shown) tabs[ppTab].hears?.[message.t]?.(message);
     },
