@@ -473,7 +473,10 @@ const city = createCity({
   sim,
   paint: graffiti,
   loading: () => loading.zqLoading,
-  loadTouch: () => loading.loadTouch(),
+  loadTouch() {
+    PaintSurface.allCame();
+    loading.loadTouch();
+  },
   builderOpen: () => windows.isOpen('builder'),
   changes: { added: maps.index.mapAdd, deleted: maps.index.mapDel },
   terrainChanged: () => maps.minimap.terrainChanged(),
@@ -529,7 +532,7 @@ const loading = createLoading({
     sinceLook: clock() - city.lookedAt,
     openRequests: city.loadOpen.size,
     queued: city.streamLength,
-    paintActive: PaintSurface.activeCount(),
+    paintActive: PaintSurface.owedCount(),
   }),
   compile: prewarm.compile,
   prewarm() {

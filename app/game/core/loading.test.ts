@@ -1,5 +1,10 @@
-import { expect, test } from 'vitest';
-import { type LoadingWork, loadingDone, loadingShare } from './loading';
+import { afterEach, expect, test, vi } from 'vitest';
+import { createLoading, type LoadingWork, loadingDone, loadingShare } from './loading';
+
+vi.mock('./loadingView', () => ({
+  createLoadingView: () => ({ show() {}, progress() {}, hide() {}, warmImages() {} }),
+}));
+afterEach(() => vi.useRealTimers());
 
 const idle: LoadingWork = {
   worldStarted: true,
@@ -25,6 +30,26 @@ test.each<[string, Partial<LoadingWork>, number, number, boolean]>([
   ['surfaces never stop drawing', { paintActive: 1 }, 300.1 * s, 0, true],
 ])('%s', (_, work, elapsed, quiet, done) => {
   expect(loadingDone({ ...idle, ...work }, elapsed, quiet, 2 * s)).toBe(done);
+});
+
+test.each<[string, Partial<LoadingWork>, number, boolean]>([
+  ['others paint all the time', {}, 1, true],
+  ['others paint and every frame takes 600 ms', {}, 4, true],
+  ['what is painted there comes in for long', { openRequests: 1 }, 1, false],
+])('%s: is the screen gone after 30 s?', (_, work, pace, gone) => {
+  vi.useFakeTimers();
+  const loading = createLoading({
+    clock: () => Date.now() * pace,
+    work: () => ({ ...idle, ...work }),
+    compile() {},
+    prewarm() {},
+  });
+  loading.loadingStart();
+  for (let passed = 0; passed < 30 * s; passed += 50) {
+    loading.loadTouch(true);
+    vi.advanceTimersByTime(50);
+  }
+  expect(loading.zqLoading).toBe(!gone);
 });
 
 test('the bar slows down and stops short of the end', () => {

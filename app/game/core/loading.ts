@@ -26,7 +26,7 @@ export interface LoadingWork {
   openRequests: number;
   /** Jobs in the stream queue. */
   queued: number;
-  /** Paint surfaces with drawing or upload work. */
+  /** Paint surfaces with drawing or upload work, without what others paint just now. */
   paintActive: number;
 }
 
@@ -61,13 +61,22 @@ export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): Lo
   let loadGraf = false;
   let loadBusted = false;
   let lastPoll = 0;
+  /** Something was still to be built at the last check. */
+  let wasBuilding = true;
+  let paintCame = false;
   let compiled = false;
 
   function check(): void {
     const now = clock();
     const doing = work();
-    if (now - lastPoll > BUSY_GAP_MS || doing.paintActive > 0) loadAct = now;
+    // Where every frame takes that long, a late check alone says nothing.
+    const wasBusy = wasBuilding && now - lastPoll > BUSY_GAP_MS;
+    // What the server owes comes before the end of its request: later paint is somebody's at work there.
+    const isOwed = paintCame && doing.openRequests > 0;
+    if (wasBusy || isOwed || doing.paintActive > 0) loadAct = now;
     lastPoll = now;
+    wasBuilding = isBuilding(doing);
+    paintCame = false;
     if (!compiled && doing.worldStarted) {
       compiled = true;
       compile();
@@ -99,6 +108,7 @@ export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): Lo
       if (poll !== undefined) return;
       loadStartT = loadAct;
       lastPoll = loadAct;
+      wasBuilding = true;
       loadMin = toNumber(min) || LOAD_MIN_MS;
       loadGraf = false;
       loadBusted = img === 'busted';
@@ -107,8 +117,8 @@ export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): Lo
       poll = setInterval(check, POLL_MS);
     },
     loadTouch(graffiti = false) {
-      loadAct = clock();
-      loadGraf ||= graffiti;
+      if (graffiti) loadGraf = paintCame = true;
+      else loadAct = clock();
     },
     get zqLoading() {
       return zqLoading;
@@ -119,17 +129,14 @@ export function createLoading({ clock, work, compile, prewarm }: LoadingEnv): Lo
   };
 }
 
+const isBuilding = ({ worldStarted, worldMissing, openRequests, queued }: LoadingWork) =>
+  !worldStarted || worldMissing > 0 || openRequests > 0 || queued > 0;
+
 /** Whether the screen may go, `elapsed` after it came and `quiet` after the last activity. */
 export function loadingDone(work: LoadingWork, elapsed: number, quiet: number, min: number): boolean {
   // A look from before the screen, or from before the server told the new place, was at the old one.
   const lookedHere = elapsed - work.sinceLook > LOAD_QUIET_MS;
-  const waiting =
-    !work.worldStarted ||
-    !lookedHere ||
-    work.worldMissing > 0 ||
-    work.openRequests > 0 ||
-    work.queued > 0 ||
-    work.paintActive > 0;
+  const waiting = !lookedHere || isBuilding(work) || work.paintActive > 0;
   if (!waiting && elapsed > min && quiet > LOAD_QUIET_MS) return true;
   return quiet > LOAD_STALL_MS || elapsed > LOAD_MAX_MS;
 }

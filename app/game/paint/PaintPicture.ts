@@ -7,6 +7,7 @@ import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
 import { createPace } from './paintPace';
 import { canCopy, copyParts, paintOpts, takeFullUpload, uploadNow } from './paintUpload';
+import { StoredPicture } from './StoredPicture';
 
 /** A material whose colour map is the painted texture. */
 export type OverlayMaterial = Material & { map: Texture | null };
@@ -49,9 +50,9 @@ export class PaintPicture implements PaintedPicture {
   private canvas: OffscreenCanvas | null = null;
   private context: OffscreenCanvasRenderingContext2D | null = null;
   /** The compressed picture: instead of the canvas, or beside it until the next change. */
-  private packed: Blob | null = null;
+  private packed: StoredPicture | null = null;
   /** A packed picture that is on its way back, to lie under what was painted since. */
-  private unpacking: Blob | null = null;
+  private unpacking: StoredPicture | null = null;
   /** The texture was uploaded whole at least once, so a part of it can be replaced. */
   private gpuReady = false;
   private readonly changed: ChangedParts;
@@ -118,11 +119,12 @@ export class PaintPicture implements PaintedPicture {
     // The whole texture is dear, and soon out of date while others paint on this picture and not on the next one.
     const isChanging = this.owner.isBusy && !this.owner.own.hasNext;
     if (this.gpuReady && isChanging && now - this.wholeAt < BUSY_UPLOAD_EVERY_MS) return false;
-    if (!takeFullUpload()) return false;
+    // What is not shown is uploaded when it is first drawn.
+    const isShown = this.isShown();
+    if (isShown && !takeFullUpload()) return false;
     this.uploadedAt = this.wholeAt = now;
     texture.needsUpdate = true;
-    // What is not shown is uploaded when it is first drawn.
-    if (this.isShown()) uploadNow(texture);
+    if (isShown) uploadNow(texture);
     this.clearDirty();
     return true;
   }
@@ -159,7 +161,7 @@ export class PaintPicture implements PaintedPicture {
   }
 
   get canvasBytes(): number {
-    return (this.packed?.size ?? 0) + (this.canvas ? this.owner.W * this.owner.H * 4 : 0);
+    return (this.packed?.bytes.length ?? 0) + (this.canvas ? this.owner.W * this.owner.H * 4 : 0);
   }
 
   get textureBytes(): number {
@@ -188,9 +190,10 @@ export class PaintPicture implements PaintedPicture {
     }
     this.packing = true;
     try {
-      const picture = await canvas.convertToBlob({ type: 'image/png' });
+      const blob = await canvas.convertToBlob({ type: 'image/png' });
+      const bytes = new Uint8Array(await blob.arrayBuffer());
       if (this.canvas !== canvas || this.changedAt !== changedAt || this.dirty) return;
-      this.keepPacked(picture);
+      this.keepPacked(new StoredPicture(bytes));
       this.rest();
     } catch (error) {
       console.warn('Wall picture not packed', this.owner.id, error);
@@ -199,7 +202,7 @@ export class PaintPicture implements PaintedPicture {
     }
   }
 
-  private create(packed: Blob | null = null): void {
+  private create(packed: StoredPicture | null = null): void {
     this.owner.onUse?.();
     this.keepPacked(packed);
     const texture = new CanvasTexture(packed ? placeholder() : this.createCanvas());
@@ -221,12 +224,12 @@ export class PaintPicture implements PaintedPicture {
     this.showTexture();
   }
 
-  private async unpack(packed: Blob): Promise<void> {
+  private async unpack(packed: StoredPicture): Promise<void> {
     const texture = this.texture!;
     const canvas = this.canvas ?? this.createCanvas();
     this.unpacking = packed;
     texture.image = canvas;
-    const picture = await createImageBitmap(packed).catch((error) => {
+    const picture = await packed.unpack().catch((error) => {
       console.error('Wall picture unreadable', this.owner.id, error);
       return null;
     });
@@ -294,8 +297,8 @@ export class PaintPicture implements PaintedPicture {
     hold(-this.owner.W * this.owner.H * 4, -1);
   }
 
-  private keepPacked(picture: Blob | null): void {
-    hold((picture?.size ?? 0) - (this.packed?.size ?? 0));
+  private keepPacked(picture: StoredPicture | null): void {
+    hold((picture?.bytes.length ?? 0) - (this.packed?.bytes.length ?? 0));
     this.packed = picture;
   }
 

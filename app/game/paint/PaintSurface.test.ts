@@ -639,7 +639,7 @@ test('a failed copy switches copying off for good', () => {
   expect(paintOpts.partialUpload).toBe(false);
 });
 
-test('complete uploads are spread over the frames, except while loading', () => {
+test('complete uploads are spread over the frames, except while loading; hidden walls take none', () => {
   const paint = () => {
     for (let id = 1; id <= 6; id++) createSurface(id).addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
   };
@@ -647,12 +647,32 @@ test('complete uploads are spread over the frames, except while loading', () => 
   let now = performance.now() + 1000;
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   for (let frame = 0; frame < 60; frame++, now += 10) PaintSurface.updateActive();
+  for (const id of [7, 8]) {
+    const hidden = createSurface(id);
+    hidden.isShown = () => false;
+    hidden.addStrokes([line([0.1, 0.1], [0.2, 0.1])]);
+  }
   paint();
   PaintSurface.updateActive();
   // The budget test sees no time pass, so all points are drawn.
   expect([renderer.full.length, PaintSurface.activeCount()]).toEqual([1, 5]);
   PaintSurface.updateActive(14);
   expect([renderer.full.length, PaintSurface.activeCount()]).toEqual([6, 0]);
+});
+
+test('the loading screen waits for what the server owed, not for what is painted since; it is uploaded once', () => {
+  let now = performance.now() + 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 1));
+  const wall = createSurface();
+  wall.addStrokes(sampleStrokes(5));
+  PaintSurface.updateActive(14);
+  PaintSurface.allCame();
+  for (let frame = 0; PaintSurface.owedCount() > 0; frame++) {
+    expect([frame < 500, renderer.full.length]).toEqual([true, 0]);
+    wall.addStrokes(sampleStrokes(1, frame));
+    PaintSurface.updateActive(14);
+  }
+  expect([renderer.full.length, renderer.parts.length, PaintSurface.activeCount()]).toEqual([1, 0, 1]);
 });
 
 test('a hidden surface is uploaded when it is drawn, not before', () => {
@@ -743,4 +763,18 @@ test('the second canvas of a wall counts as paint memory, and goes when nobody p
   expect(paintBytes().canvases - before).toBe(2 * canvas);
   for (let second = 0; second < 8; second++) pass(1000);
   expect(paintBytes().canvases - before).toBe(canvas);
+});
+
+test('a machine that shows few frames draws as much paint in the same time', () => {
+  let now = performance.now() + 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => (now += 0.5));
+  const wall = createSurface();
+  const [usual, slow] = [16, 100].map((frameMs) => {
+    for (let frame = 0; frame < 60; frame++, now += frameMs) PaintSurface.updateActive();
+    wall.addStrokes(sampleStrokes(20));
+    const start = now;
+    for (let next = now; wall.hasWork; now = next += frameMs) PaintSurface.updateActive();
+    return now - start;
+  });
+  expect(slow).toBeLessThan(1.5 * usual);
 });

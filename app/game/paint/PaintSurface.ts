@@ -4,9 +4,16 @@ import { OwnStroke } from './OwnStroke';
 import { OwnStrokes, queueSentStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
 import { tidyPaintMemory } from './paintMemory';
-import { allowUploads, measureFrame, type PaintRenderer, setPaintRenderer } from './paintUpload';
+import {
+  allowUploads,
+  isBehindScreen,
+  measureFrame,
+  type PaintRenderer,
+  setPaintRenderer,
+} from './paintUpload';
 import { type Neighbor, type PaintWork, type Target, targetOf } from './paintWork';
 import { ServerPicture } from './ServerPicture';
+import { StoredPicture } from './StoredPicture';
 import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { type Overspray, oversprayOf, type PaintStamp, Seams, stampOfPicture } from './seams';
@@ -27,6 +34,8 @@ interface Guest extends Neighbor {
 /** Consumed queue entries that are kept before the queue is cut. */
 const MAX_CONSUMED = 4096;
 const LEAST_BUDGET_MS = 0.25;
+/** Longer frames have more time for paint: else it would come in faster than it is drawn. */
+const USUAL_FRAME_MS = 16.7;
 /** The loading screen does not wait for a stroke that takes longer to draw. */
 const LONG_WORK_MS = 1_000;
 /** A frame that drew too long is made up for in so many frames at most. */
@@ -65,6 +74,8 @@ export class PaintSurface implements PictureOwner {
   /** The entry being drawn: it may take many frames. */
   private work: StrokeRun | ServerPicture | null = null;
   private workMs = 0;
+  /** What the loading screen waits for: so many entries less one, and then an upload. */
+  private owed = 0;
   /** The stroke that is being made here. */
   private live: OwnStroke | null = null;
   /** The last pass in which something was drawn from the queue. */
@@ -94,18 +105,30 @@ export class PaintSurface implements PictureOwner {
     return count;
   }
 
+  /** The server has sent all that it owed: what comes later is being painted just now, and may never end. */
+  static allCame(): void {
+    for (const surface of active) surface.owed = surface.left + 1;
+  }
+
+  /** Surfaces that the loading screen waits for. */
+  static owedCount(): number {
+    let count = 0;
+    for (const { owed, workMs } of active) if (owed > 0 && workMs < LONG_WORK_MS) count++;
+    return count;
+  }
+
   /** Runs once per frame. The time is shared between the active surfaces; who got none is first in the next frame. */
   static updateActive(totalMs = 4): void {
     const now = performance.now();
-    measureFrame(now);
+    const budgetMs = totalMs * Math.max(1, measureFrame(now) / USUAL_FRAME_MS);
     tidyPaintMemory(now);
     queueSentStrokes(now);
-    const left = totalMs - overdrawnMs;
+    const left = budgetMs - overdrawnMs;
     spentMs = 0;
     if (active.size > 0) {
       allowUploads(totalMs);
       pass++;
-      const share = Math.max(LEAST_BUDGET_MS, totalMs / active.size);
+      const share = Math.max(LEAST_BUDGET_MS, budgetMs / active.size);
       for (const surface of active) {
         if (surface.drawnIn === pass) continue;
         surface.update(Math.min(share, left - spentMs));
@@ -114,7 +137,7 @@ export class PaintSurface implements PictureOwner {
         active.add(surface);
       }
     }
-    overdrawnMs = Math.min(Math.max(0, spentMs - left), REST_FRAMES * totalMs);
+    overdrawnMs = Math.min(Math.max(0, spentMs - left), REST_FRAMES * budgetMs);
   }
 
   /** What was drawn here, in order; without erase strokes. */
@@ -134,7 +157,12 @@ export class PaintSurface implements PictureOwner {
 
   /** Whether paint is still to be drawn. */
   get hasWork(): boolean {
-    return this.work !== null || this.pHead < this.pending.length;
+    return this.left > 0;
+  }
+
+  /** Entries that are not drawn yet, with the one that is being drawn. */
+  private get left(): number {
+    return this.pending.length - this.pHead + Number(this.work !== null);
   }
 
   activate(): void {
@@ -201,10 +229,8 @@ export class PaintSurface implements PictureOwner {
 
   /** Queues a server picture, PNG or WebP. Each newer one has another version. */
   addBaseImage(bytes: Uint8Array, version = 0): void {
-    const type = bytes[0] === 0x89 ? 'image/png' : 'image/webp';
-    const blob = new Blob([bytes as Uint8Array<ArrayBuffer>], { type });
     this.own.queueSent();
-    this.pending.push(new ServerPicture(this, blob, stampOfPicture(version)));
+    this.pending.push(new ServerPicture(this, new StoredPicture(bytes), stampOfPicture(version)));
     this.activate();
   }
 
@@ -214,12 +240,13 @@ export class PaintSurface implements PictureOwner {
     while (before.work && before.drawStep());
     this.own.adopt(before.own);
     this.picture.adopt(before.picture);
-    const waiting = before.pending.slice(before.pHead - Number(before.work !== null));
+    const waiting = before.pending.slice(before.pending.length - before.left);
     this.pending = waiting.map((entry) => {
-      return entry instanceof ServerPicture ? new ServerPicture(this, entry.blob, entry.stamp) : entry;
+      return entry instanceof ServerPicture ? new ServerPicture(this, entry.picture, entry.stamp) : entry;
     });
     this.pHead = 0;
     this.drawn = before.drawn;
+    this.owed = before.owed;
     this.seams = before.seams;
     if (this.pending.length > 0) this.activate();
   }
@@ -242,7 +269,7 @@ export class PaintSurface implements PictureOwner {
     this.pending = [];
     this.pHead = 0;
     this.work = null;
-    this.workMs = 0;
+    this.workMs = this.owed = 0;
     // Its mist stays on the neighbours.
     if (this.live) this.live.sentAt = performance.now();
     this.live = null;
@@ -276,7 +303,9 @@ export class PaintSurface implements PictureOwner {
     }
     // New stickers erase the paint under them, also where there is none: such walls need no texture.
     if (!this.isBusy && !this.picture.hasPaint) this.picture.release();
-    if (this.picture.dirty) this.picture.upload();
+    // Behind the loading screen nobody sees a picture that is half done.
+    if (this.picture.dirty && (!isBehindScreen() || !this.isBusy || this.owed === 1)) this.picture.upload();
+    if (this.owed === 1 && !this.picture.dirty) this.owed = 0;
     if (!this.isBusy && !this.picture.dirty) active.delete(this);
   }
 
@@ -319,6 +348,7 @@ export class PaintSurface implements PictureOwner {
     this.pHead++;
     if (entry instanceof OwnStroke) {
       this.own.settle();
+      if (this.owed > 1) this.owed--;
       return this.own.isDrawing ? null : this.takeWork();
     }
     if (entry instanceof ServerPicture) return entry;
@@ -331,7 +361,7 @@ export class PaintSurface implements PictureOwner {
   private receive({ surface, ox, oy, overspray }: Guest): StrokeRun | ServerPicture {
     const { paint, stamp } = overspray;
     const targets = [targetOf({ surface: this, ox, oy })];
-    if (!(paint instanceof Blob))
+    if (!(paint instanceof StoredPicture))
       return new StrokeRun(decodeStrokeStandalone(paint), surface, targets, stamp);
     const picture = new ServerPicture(surface, paint, stamp);
     picture.targets = targets;
@@ -354,15 +384,16 @@ export class PaintSurface implements PictureOwner {
 
   private complete(work: StrokeRun | ServerPicture): void {
     this.work = null;
+    if (this.owed > 1) this.owed--;
     if (work instanceof StrokeRun) {
       work.finish();
       if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
       this.remember(work, work.stroke);
-    } else this.remember(work, work.blob);
+    } else this.remember(work, work.picture);
   }
 
   /** Notes who shows the paint, and keeps what went over an edge for surfaces that are not there yet. */
-  private remember({ from, stamp, targets, overEdge }: PaintWork, paint: Stroke | Blob): void {
+  private remember({ from, stamp, targets, overEdge }: PaintWork, paint: Stroke | StoredPicture): void {
     if (!overEdge) return;
     const overspray = oversprayOf(paint, stamp);
     for (const { surface, ox, oy, isReached } of targets) {

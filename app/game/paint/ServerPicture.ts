@@ -4,6 +4,7 @@ import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { PaintWork, Target } from './paintWork';
 import { pictureSize } from './pictureSize';
+import type { StoredPicture } from './StoredPicture';
 import type { PaintStamp } from './seams';
 import { MAX_TEX, SPILL_PX } from './strokeShape';
 
@@ -20,7 +21,7 @@ const SEARCHED_PX = 300_000;
 export class ServerPicture implements PaintWork {
   readonly from: PaintSurface;
   readonly stamp: PaintStamp;
-  readonly blob: Blob;
+  readonly picture: StoredPicture;
   targets: Target[] = [];
   /** What the target, a neighbour, shows of the surface's paint already: only what is new is added. */
   shown: PaintSurface | null = null;
@@ -34,9 +35,9 @@ export class ServerPicture implements PaintWork {
   private drawn = 0;
   private bytes = 0;
 
-  constructor(from: PaintSurface, blob: Blob, stamp: PaintStamp) {
+  constructor(from: PaintSurface, picture: StoredPicture, stamp: PaintStamp) {
     this.from = from;
-    this.blob = blob;
+    this.picture = picture;
     this.stamp = stamp;
   }
 
@@ -69,9 +70,9 @@ export class ServerPicture implements PaintWork {
     this.bytes = (W + 2 * SPILL_PX) * (H + 2 * SPILL_PX) * 4;
     hold(this.bytes, 1);
     try {
-      const size = await pictureSize(this.blob);
+      const size = pictureSize(this.picture.bytes);
       if (!size || Math.max(...size) > MAX_SIDE) throw new Error(`No picture of a wall: ${size}`);
-      const image = await createImageBitmap(this.blob);
+      const image = await this.picture.unpack();
       this.marginX = image.width === W + 2 * SPILL_PX ? SPILL_PX : 0;
       this.marginY = image.height === H + 2 * SPILL_PX ? SPILL_PX : 0;
       this.overEdge = this.marginX + this.marginY > 0;

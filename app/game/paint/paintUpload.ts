@@ -22,24 +22,30 @@ let frameMs = 16.7;
 let lastPass = 0;
 let slowFrames = 0;
 let fullUploadsLeft = 0;
+let isLoading = false;
 
 /** Without a renderer every upload is a complete one. */
 export function setPaintRenderer(given: PaintRenderer | null): void {
   renderer = given;
 }
 
-/** Follows the time between frames; called on every frame. */
-export function measureFrame(now: number): void {
+/** Follows the time between frames and answers it, ms; called on every frame. */
+export function measureFrame(now: number): number {
   if (lastPass > 0) frameMs += 0.1 * (Math.min(100, now - lastPass) - frameMs);
   lastPass = now;
+  return frameMs;
 }
 
 /** Complete uploads of large textures are the dear step: few per frame, fewer while frames are slow. */
 export function allowUploads(totalMs: number): void {
-  if (totalMs > LOADING_BUDGET_MS) fullUploadsLeft = 6;
+  isLoading = totalMs > LOADING_BUDGET_MS;
+  if (isLoading) fullUploadsLeft = 6;
   else if (frameMs > SLOW_FRAME_MS) fullUploadsLeft = ++slowFrames % 4 === 0 ? 1 : 0;
   else fullUploadsLeft = 1;
 }
+
+/** The loading screen hides the walls. */
+export const isBehindScreen = (): boolean => isLoading;
 
 export function takeFullUpload(): boolean {
   if (fullUploadsLeft === 0) return false;

@@ -18,6 +18,6 @@ test.each([
   ['lossless WebP', bare(lossless, 'VP8L'), [700, 3000]],
   ['JPEG', canvas.toBuffer('image/jpeg'), undefined],
   ['nothing', Buffer.alloc(0), undefined],
-])('the size that a picture tells: %s', async (_, picture, size) => {
-  expect(await pictureSize(new Blob([new Uint8Array(picture)]))).toEqual(size);
+])('the size that a picture tells: %s', (_, picture, size) => {
+  expect(pictureSize(picture)).toEqual(size);
 });

@@ -2,9 +2,9 @@
 const HEAD_BYTES = 30;
 
 /** Width and height of a PNG or WebP picture, px, without unpacking it; undefined: it is neither. */
-export async function pictureSize(picture: Blob): Promise<[width: number, height: number] | undefined> {
+export function pictureSize(picture: Uint8Array): [width: number, height: number] | undefined {
   const bytes = new Uint8Array(HEAD_BYTES);
-  bytes.set(new Uint8Array(await picture.slice(0, HEAD_BYTES).arrayBuffer()));
+  bytes.set(picture.subarray(0, HEAD_BYTES));
   const head = new DataView(bytes.buffer);
   const name = (at: number) => String.fromCharCode(...bytes.subarray(at, at + 4));
   const bits = (at: number, from: number, count: number) =>

@@ -1,4 +1,5 @@
 import type { LinkOffset } from './paintLink';
+import { StoredPicture } from './StoredPicture';
 import { encodeStrokeStandalone, markErase, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Stands for a server picture, of which a surface has one at most. */
@@ -6,7 +7,7 @@ const PICTURE = -1;
 
 /** Own paint that reached over an edge: a stroke's bytes, or the server picture of older strokes. */
 export interface Overspray {
-  paint: Uint8Array | Blob;
+  paint: Uint8Array | StoredPicture;
   stamp: PaintStamp;
 }
 
@@ -82,8 +83,8 @@ export class Seams {
 
 export const stampOfPicture = (version: number): PaintStamp => ({ key: PICTURE, nth: version });
 
-export function oversprayOf(paint: Stroke | Blob, stamp: PaintStamp): Overspray {
-  if (paint instanceof Blob) return { paint, stamp };
+export function oversprayOf(paint: Stroke | StoredPicture, stamp: PaintStamp): Overspray {
+  if (paint instanceof StoredPicture) return { paint, stamp };
   const bytes = encodeStrokeStandalone(paint);
   return { paint: paint.erase ? markErase(bytes) : bytes, stamp };
 }
