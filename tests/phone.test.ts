@@ -255,3 +255,19 @@ test('a time stays in one piece behind a text that runs from right to left', asy
     ['5m', 1],
   ]);
 });
+
+test('an older state of the account that comes late takes nothing back', async () => {
+  const shown =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/vaultApp.tsx'))})
+    .then(({ createVault }) => {
+      const area = document.createElement('div');
+      document.body.append(area);
+      const { app, onMsg } = createVault({ send: () => true });
+      app.render(area, {}, { setHint() {}, isOpen: true });
+      const movement = (ts) => ({ kind: 'deposit', amt: 10, ts });
+      onMsg({ t: 'bank', a: 'state', bal: 20, tx: [movement(2), movement(1)] });
+      onMsg({ t: 'bank', a: 'state', bal: 10, tx: [movement(1)] });
+      return area.querySelector('b').textContent;
+    })`);
+  expect(shown).toBe('$20');
+});

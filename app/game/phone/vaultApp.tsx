@@ -272,8 +272,12 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     onMsg({ a, msg, ...state }) {
       const text = String(msg ?? '');
       if (a === 'state') {
-        bal = Math.max(0, toNumber(state.bal));
-        tx = rowsOf(state.tx, readTx);
+        const rows = rowsOf(state.tx, readTx);
+        // A newer one may have overtaken it.
+        if (!rows[0] || !tx[0] || rows[0].ts >= tx[0].ts) {
+          bal = Math.max(0, toNumber(state.bal));
+          tx = rows;
+        }
         if (awaited === 'state') awaited = null;
         if (isSeen()) draw();
       } else if (a === 'note') onNote(text);
