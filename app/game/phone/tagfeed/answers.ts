@@ -2,7 +2,7 @@ import { ALL_ROWS, rowsOf } from '../../reading';
 import { apart } from '../../ui/format';
 import type { Message } from '../../wire';
 import { placeOf } from '../placeOf';
-import { settledText, withMessage, writtenSince } from './letters';
+import { settledText, tidied, withMessage, writtenSince } from './letters';
 import { count, isHeld, NEWS } from './news';
 import type { Wish } from './owed';
 import { stepBack, turnTo } from './places';
@@ -37,13 +37,6 @@ function staleFeed({ tab, mode }: TagfeedState, { tx }: Pick<Deeds, 'tx'>): Patc
   if (tab === 'feed') tx({ a: 'feed', mode, before: 0 });
   return { posts: [], loaded: false };
 }
-
-/** What is searched for, as far as a server may tidy it. */
-const tidied = (text: unknown) =>
-  String(text ?? '')
-    .trim()
-    .replace(/\s+/g, ' ')
-    .toLowerCase();
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
   feed({ mode: shown, loaded, posts: held }, { mode, before, more, posts }) {
@@ -111,8 +104,8 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
     const message = readMessage(m);
     const isNew = !isHeld(held, message.id);
     const patch: Patch = { th: { ...th, list: withMessage(held, message) } };
-    // The server may have tidied it.
-    const sent = dmSending.includes(message.text) ? message.text : isNew ? dmSending[0] : undefined;
+    const sent =
+      dmSending.find((text) => tidied(text) === tidied(message.text)) ?? (isNew ? dmSending[0] : undefined);
     if (sent !== undefined) return { ...patch, ...settledText(state, sent, false) };
     // It was given up, and has arrived after all.
     return isNew ? { ...patch, dmUnsent: writtenSince(dmUnsent, message.text) } : patch;
@@ -219,7 +212,8 @@ export function answered(
     if (!shown) return null;
     patch = { ...patch, ...shown };
   } else if (!Object.hasOwn(NEWS, a)) return null;
-  since.forEach(learn);
+  // Of two answers about a post nobody knows which is older: the last one counts.
+  for (const later of since) if (a !== 'view' || later.a !== a) learn(later);
   return patch;
 }
 

@@ -22,3 +22,10 @@ export function settledText({ dmUnsent, dmSending }: TagfeedState, sent: string,
     dmUnsent: others.length > 0 ? texts.filter(Boolean).join(' ') : rest,
   };
 }
+
+/** What is the same of a text when a server has tidied it. */
+export const tidied = (text: unknown): string =>
+  String(text ?? '')
+    .trim()
+    .replace(/\s+/g, ' ')
+    .toLowerCase();

@@ -1,5 +1,6 @@
 import { isRecord } from '../../reading';
 import type { Message } from '../../wire';
+import { tidied } from './letters';
 
 type Fields = Readonly<Record<string, unknown>>;
 
@@ -131,7 +132,7 @@ export function createOwed(env: OwedEnv) {
       const wish =
         said === undefined
           ? fitting.at(-1)
-          : (fitting.find(({ fields }) => fields.text === said) ?? fitting[0]);
+          : (fitting.find(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting[0]);
       if (!wish && known.includes(text)) return null;
       const older = wish ? wishes().slice(0, wishes().indexOf(wish)) : wishes();
       for (const other of older) {
