@@ -21,6 +21,8 @@ import {
 } from '../lootLists';
 import styles from './lootEditor.module.css';
 
+/** How often it is looked whether others have saved the list, ms. */
+const LOOK_MS = 2000;
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 
 export interface LootEditorEnv extends Pick<DraftEnv, 'online'> {
@@ -28,7 +30,7 @@ export interface LootEditorEnv extends Pick<DraftEnv, 'online'> {
   draft(): string;
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
-  lists: Pick<LootLists, 'save' | 'isSaving' | 'simulate' | 'lbLists'>;
+  lists: Pick<LootLists, 'save' | 'isSaving' | 'simulate' | 'lbLists' | 'lbRequest'>;
   /** A list of the editor has its number: new containers get it. */
   chosen(id: number): void;
 }
@@ -46,6 +48,7 @@ export function createLootEditor({ windows, types, lists, chosen, draft, online 
   /** The list as the server had it when the work on it began. */
   let start = '';
   let result: LootSimResult | undefined;
+  let looking: ReturnType<typeof setInterval> | undefined;
 
   function take(list: LootList): void {
     lbEd = list;
@@ -62,9 +65,12 @@ export function createLootEditor({ windows, types, lists, chosen, draft, online 
     claim.take();
     view.show();
     draw();
+    clearInterval(looking);
+    looking = setInterval(lists.lbRequest, LOOK_MS);
   }
 
   function lbCloseEditor(): void {
+    clearInterval(looking);
     lbEd = undefined;
     view.hide();
     view.draw(null);

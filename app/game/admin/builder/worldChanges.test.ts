@@ -305,6 +305,13 @@ test('who clicks on a part of a tile that is just going has deleted nothing', ()
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
+test('a refused tile has the list fetched, which others may have changed, and a refused list is left at that', () => {
+  changes.ask('pf_gen', { name: 'Hof', overwrite: false });
+  for (const msg of ['Den Namen gibt es schon', 'Keine Berechtigung'])
+    changes.onWb({ t: 'wb', a: 'err', msg });
+  expect(waiting.map(({ a }) => a)).toEqual(['pf_gen', 'pf_list']);
+});
+
 describe.each([false, true])('strokes, answered before their pieces come: %s', (first) => {
   beforeEach(() => {
     answersFirst = first;

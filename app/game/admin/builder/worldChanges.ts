@@ -242,7 +242,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       forgetDeletion();
       return;
     }
-    const { step } = asked;
+    const { a, data, step } = asked;
+    // Others may have made or deleted the tile: only who asks is sure to hear of it.
+    const isPlaced = a === 'place' && data?.kind.startsWith('pf_');
+    if (isPlaced || a === 'pf_capture' || a === 'pf_gen') ask('pf_list');
     // What is gone already can never be deleted, and would keep all older steps waiting.
     if (step && (step.entry.a !== 'add' || isPresent(step.entry.id))) bPush(step.from, step.entry);
   }

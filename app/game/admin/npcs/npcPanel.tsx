@@ -293,6 +293,8 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
         const emptied = answers.emptied();
         if (emptied.length > 0) desk.keep(Object.fromEntries(emptied.map((list) => [list, []])));
         askLists();
+        // Others may be writing the same list.
+        if (tab === 'loot') loot.request();
         redraw();
       }, REFRESH_MS);
     },
