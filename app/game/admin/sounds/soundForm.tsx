@@ -1,6 +1,7 @@
 import type { ComponentChildren } from 'preact';
 import { type SoundDef, soundFiles } from '../../audio/catalog';
 import { uiConfirm } from '../../dialog';
+import { clamp } from '../../sim/math';
 import { Button, EmptyNote, Select, Switch } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { CommitField, ValueRow } from '../../ui/valueRow';
@@ -155,13 +156,15 @@ const Card = ({ title, subtitle, wide, children }: CardProps) => (
 
 function Row({ work, row }: { work: SoundWork; row: FieldRow }) {
   const { key, factor = 1, spatial, ...rest } = row;
+  const { min, max, fieldMax = max } = rest;
   return (
     <ValueRow
       {...rest}
       value={work.def[key] * factor}
       disabled={spatial && !work.def.spatial}
       onInput={(value) =>
-        work.change({ [key]: Math.round((value / factor) * 1e4) / 1e4 } as Partial<
+        // Whoever tunes it hears what everybody will hear: a typed volume of 500 % is none.
+        work.change({ [key]: Math.round((clamp(value, min, fieldMax) / factor) * 1e4) / 1e4 } as Partial<
           Pick<SoundDef, NumberField>
         >)
       }
