@@ -123,7 +123,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     name: 'modelEditor',
     key: 'F4',
     message: 'md',
-    follows: ['models'],
+    follows: ['models', 'itemtypes'],
     draft: ownDraft('muralyx.draft.model'),
     async load(host) {
       const [{ createModelEditor }, { createBuiltIns }] = await Promise.all([

@@ -308,10 +308,9 @@ export function createModelEditor(env: ModelEditorEnv): EditorPanel {
     isDirty: () => session.dirty,
     resume: session.resume,
     onMessage(message) {
-      if (message.t !== 'models') return session.hear(message);
-      session.onModels();
+      if (message.t === 'md') session.hear(message);
       // Not every server tells the editors beside.
-      if (view.shown) session.fetch();
+      else if (view.shown) session.onNews();
     },
 
     setOpen(open) {

@@ -29,7 +29,7 @@ const data = () => hear('data', { models, items });
 /** Everybody gets another model of the bench. */
 function tell(x: number) {
   models.prop.mp_bench = { ...bench, parts: [box(x), box(2)] };
-  session.onModels();
+  session.onNews();
 }
 const parts = () => work.entry!.model.parts;
 const move = (x: number) => work.setParts(parts().with(0, { ...parts()[0], x }));
@@ -158,6 +158,8 @@ test('what others have saved is not replaced unasked while the data about it are
   answer = () => false;
   await session.save();
   expect([sent, parts()[0].x]).toEqual([[], 1]);
+  vi.advanceTimersByTime(1000);
+  expect(sent).toMatchObject([{ a: 'get' }]);
 });
 
 test('a question about one entry does nothing to the next', async () => {

@@ -56,9 +56,12 @@ export interface Session {
   /** Goes on with it. */
   resume(work: unknown): void;
   hear(message: Message): void;
-  /** Everybody has got new models: somebody has saved. */
-  onModels(): void;
+  /** Everybody has got new models or items: somebody has saved. */
+  onNews(): void;
 }
+
+/** One save may be told in several messages: what goes with them is fetched after the last, ms. */
+const NEWS_MS = 100;
 
 const textOf = (value: unknown) => JSON.stringify(value);
 
@@ -76,7 +79,10 @@ export function createSession(env: SessionEnv): Session {
   /** How often the open entry has got another model since it was last compared, or saved here. */
   let renewals = 0;
 
+  let fetching: ReturnType<typeof setTimeout> | undefined;
+
   function fetch() {
+    clearTimeout(fetching);
     send({ t: 'md', a: 'get' });
   }
 
@@ -156,6 +162,7 @@ export function createSession(env: SessionEnv): Session {
       onOpened(entry, true);
     }
     compare();
+    models = env.models();
     if (!questions.busy) renewals = 0;
   }
 
@@ -409,7 +416,9 @@ export function createSession(env: SessionEnv): Session {
       redraw();
     },
 
-    onModels() {
+    onNews() {
+      clearTimeout(fetching);
+      fetching = setTimeout(fetch, NEWS_MS);
       const { entry } = work;
       const before = models;
       models = env.models();
