@@ -1,109 +1,141 @@
-import type { ComponentChildren } from 'preact';
-import { LongContent } from './longContent';
+import { Component, type ComponentChild, createRef } from 'preact';
+import { followView, scrollerOf } from './inView';
 
-interface LongListProps<T extends { id: number }> {
-  items: readonly T[];
-  /** Between items, px. */
-  gap: number;
-  /** One element for each item. */
-  children(item: T): ComponentChildren;
+/** Items are made this far beyond the edges of the view, px. */
+const BEYOND = 600;
+
+/** How high the items are, px. Who comes back to a list finds it as high as he left it. */
+export interface Heights {
+  /** Of those that were seen, by id. */
+  seen: Map<number, number>;
+  /** Of one that was never seen. */
+  usual: number;
 }
 
-/** Items made beyond each edge of what is in view: the next ones for a Tab key that is held. */
-const SPARE = 3;
-/** Of an item, until some were laid out, px. */
-const USUAL = 70;
+interface Item {
+  id: number;
+}
+
+interface LongListProps<T extends Item> {
+  items: readonly T[];
+  heights: Heights;
+  /** Between two items, px. */
+  gap: number;
+  /** Makes it a grid. */
+  class: string;
+  /** The element of an item, with its id as key. */
+  children(item: T): ComponentChild;
+}
+
+/** The item at the upper edge of the view. */
+interface Anchor {
+  id: number;
+  top: number;
+}
 
 /**
- * A list of any length inside something that scrolls, each item as high as it needs: only what is in view is made.
- * What is read stays where it is when items come or go above it.
+ * A list of any length inside something that scrolls, each item as high as it needs: only those near the view are made,
+ * the others leave their room.
  */
-export class LongList<T extends { id: number }> extends LongContent<LongListProps<T>> {
-  /** Of items that were laid out, by id, px. */
-  private readonly heights = new Map<number, number>();
-  private usual = USUAL;
-  private placed: readonly T[] = [];
-  /** Where each of them begins, and the end of the list, px. */
-  private tops: readonly number[] = [0];
-  /** Some heights are not those that the places were found with. */
-  private isStale = false;
-  /** How far what is read has moved, px. */
-  private moved = 0;
+export class LongList<T extends Item> extends Component<LongListProps<T>, { from: number; to: number }> {
+  override state = { from: 0, to: 3 };
+  private readonly list = createRef<HTMLDivElement>();
+  private scroller!: HTMLElement;
+  private stop = () => {};
 
-  private place() {
-    const { items, gap } = this.props;
-    if (items === this.placed && !this.isStale) return;
-    const [before, topsBefore] = [this.placed, this.tops];
-    const tops = [0];
-    for (const [i, { id }] of items.entries())
-      tops.push(tops[i] + (this.heights.get(id) ?? this.usual) + gap);
-    [this.placed, this.tops, this.isStale] = [items, tops, false];
+  override componentDidMount() {
+    this.scroller = scrollerOf(this.list.current!);
+    this.stop = followView(this.scroller, this.look);
+    this.look();
+  }
 
-    const { above } = this;
-    if (above <= 0) return;
-    for (let i = rowAt(topsBefore, above); i < before.length; i++) {
-      const now = items === before ? i : items.findIndex(({ id }) => id === before[i].id);
-      if (now < 0) continue;
-      this.moved += tops[now] - topsBefore[i];
-      return;
+  override getSnapshotBeforeUpdate({ items }: LongListProps<T>, { from }: { from: number }): Anchor | null {
+    const { scrollTop } = this.scroller;
+    // At its very top the list shows what is new.
+    if (scrollTop === 0) return null;
+    const at = this.made.findIndex((item) => item.offsetTop + item.offsetHeight > scrollTop);
+    return at < 0 ? null : { id: items[from + at].id, top: this.made[at].offsetTop };
+  }
+
+  override componentDidUpdate({ items: before }: LongListProps<T>, _: unknown, anchor: Anchor | null) {
+    const { items, heights, gap } = this.props;
+    this.remember();
+    // What one reads stays in place, whatever has come or grown above it.
+    const at = anchor ? items.findIndex(({ id }) => id === anchor.id) : -1;
+    if (at >= 0) {
+      const item = this.made[at - this.state.from] ?? spanOf(this.list.current!, items, at, heights, gap);
+      this.scroller.scrollTop += item.offsetTop - anchor!.top;
     }
+    if (items.length !== before.length) this.look();
   }
 
-  protected rowsBetween(above: number, below: number): [from: number, to: number] {
-    const from = rowAt(this.tops, above) - SPARE;
-    const to = rowAt(this.tops, below) + 1 + SPARE;
-    return [Math.max(0, from), Math.min(this.placed.length, to)];
+  override componentWillUnmount() {
+    this.stop();
+    this.remember();
   }
 
-  componentDidMount() {
-    super.componentDidMount();
-    this.measure();
+  private get made() {
+    return [...this.list.current!.children] as HTMLElement[];
   }
 
-  componentDidUpdate() {
-    if (this.moved) this.scrollBy(this.moved);
-    this.moved = 0;
-    super.componentDidUpdate();
-    this.measure();
+  private readonly look = () => {
+    const { scrollTop, clientHeight } = this.scroller;
+    // Out of sight nothing has a height.
+    if (clientHeight === 0) return;
+    // Positions inside the scroller count from its own corner, since it is positioned.
+    const top = scrollTop - this.list.current!.offsetTop;
+    const from = Math.max(0, this.startingAbove(top - BEYOND) - 1);
+    const to = this.startingAbove(top + clientHeight + BEYOND);
+    if (from !== this.state.from || to !== this.state.to) this.setState({ from, to });
+  };
+
+  /** How many items begin above a height, px from the top of the list. */
+  private startingAbove(y: number): number {
+    const { items, heights, gap } = this.props;
+    let count = 0;
+    for (let top = 0; count < items.length && top < y; count++) top += heightOf(items[count], heights) + gap;
+    return count;
   }
 
-  private measure() {
-    const rows = [...(this.root.current?.querySelectorAll<HTMLElement>(':scope > [data-id]') ?? [])];
-    const isFirst = this.heights.size === 0;
-    for (const { dataset, offsetHeight } of rows) {
-      this.isStale ||= this.heights.get(Number(dataset.id)) !== offsetHeight;
-      this.heights.set(Number(dataset.id), offsetHeight);
-    }
-    if (!this.isStale) return;
-    if (isFirst) this.usual = rows.reduce((sum, { offsetHeight }) => sum + offsetHeight, 0) / rows.length;
-    this.forceUpdate();
+  private remember() {
+    if (this.scroller.clientHeight === 0) return;
+    const { items, heights } = this.props;
+    for (const [i, { offsetHeight }] of this.made.entries())
+      heights.seen.set(items[this.state.from + i].id, offsetHeight);
   }
 
-  render({ items, gap, children }: LongListProps<T>) {
-    this.place();
-    const [from, to] = this.rowsToDraw();
-    const room = (height: number) => height > 0 && <div style={{ height: `${height - gap}px` }} />;
+  override render(props: LongListProps<T>, { from, to }: { from: number; to: number }) {
+    const { items, heights, gap, class: look, children } = props;
     return (
-      <div ref={this.root} style={{ display: 'grid', gap: `${gap}px`, overflowAnchor: 'none' }}>
-        {room(this.tops[from])}
-        {items.slice(from, to).map((item) => (
-          <div key={item.id} data-id={item.id}>
-            {children(item)}
-          </div>
-        ))}
-        {room(this.tops[items.length] - this.tops[to])}
+      <div
+        ref={this.list}
+        class={look}
+        style={{
+          gap: `${gap}px`,
+          paddingTop: `${roomOf(items.slice(0, from), heights, gap)}px`,
+          paddingBottom: `${roomOf(items.slice(to), heights, gap)}px`,
+          overflowAnchor: 'none',
+        }}
+      >
+        {items.slice(from, to).map(children)}
       </div>
     );
   }
 }
 
-/** The last row that begins above a height; 0 if none does. */
-function rowAt(tops: readonly number[], height: number): number {
-  let [row, end] = [0, tops.length - 1];
-  while (end - row > 1) {
-    const middle = (row + end) >> 1;
-    if (tops[middle] <= height) row = middle;
-    else end = middle;
-  }
-  return row;
-}
+const heightOf = ({ id }: Item, { seen, usual }: Heights) => seen.get(id) ?? usual;
+
+const roomOf = (items: readonly Item[], heights: Heights, gap: number) =>
+  items.reduce((room, item) => room + heightOf(item, heights) + gap, 0);
+
+/** Where an item stands in what scrolls, whether it is made or not. */
+export const spanOf = (
+  list: HTMLElement,
+  items: readonly Item[],
+  at: number,
+  heights: Heights,
+  gap: number,
+) => ({
+  offsetTop: list.offsetTop + roomOf(items.slice(0, at), heights, gap),
+  offsetHeight: items[at] ? heightOf(items[at], heights) : 0,
+});

@@ -1,6 +1,7 @@
-import type { ComponentChildren } from 'preact';
+import type { ComponentChild, ComponentChildren } from 'preact';
+import { useRef } from 'preact/hooks';
 import { Button } from '../../ui/controls';
-import { LongList } from '../../ui/longList';
+import { type Heights, LongList } from '../../ui/longList';
 import styles from './listRow.module.css';
 
 interface ListRowProps {
@@ -35,15 +36,19 @@ export const ListRow = ({ title, color, swatch, dimmed, marked, actions, childre
 interface LongRowsProps<T extends { id: number }> {
   /** None: not told yet. */
   items: readonly T[] | undefined;
-  children(item: T): ComponentChildren;
+  /** The row of an item, with its id as key. */
+  children(item: T): ComponentChild;
 }
 
 /** Rows of a list that grows with the players and the years. */
-export const LongRows = <T extends { id: number }>({ items = [], children }: LongRowsProps<T>) => (
-  <LongList items={items} gap={18}>
-    {children}
-  </LongList>
-);
+export function LongRows<T extends { id: number }>({ items = [], children }: LongRowsProps<T>) {
+  const heights = useRef<Heights>({ seen: new Map(), usual: 87 });
+  return (
+    <LongList class={styles.rows} items={items} heights={heights.current} gap={18}>
+      {children}
+    </LongList>
+  );
+}
 
 export const Swatch = ({ color }: { color: string | null | undefined }) => (
   <i class={styles.swatch} style={{ background: color ?? undefined }} />

@@ -36,6 +36,7 @@ export const PlayersPage = ({ list, onQuery, onSearch, ...acting }: PlayersPageP
     <LongRows items={list}>
       {(player) => (
         <ListRow
+          key={player.id}
           title={apart(player.name) + (player.online ? '  · online' : '')}
           color={player.rank.color}
           actions={player.act && <PlayerActions {...acting} player={player} />}
@@ -119,6 +120,7 @@ export const BansPage = ({ desk, form, list, onForm, onBan }: BansPageProps) => 
     <LongRows items={list}>
       {({ id, name, by, at, reason }) => (
         <ListRow
+          key={id}
           title={<bdi>{name}</bdi>}
           actions={<MiniButton onClick={() => desk.wish('unban', { id })}>Unban</MiniButton>}
         >

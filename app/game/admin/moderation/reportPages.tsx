@@ -24,6 +24,7 @@ export function ReportsPage({ desk, list }: { desk: Desk; list: readonly PlayerR
     <LongRows items={list}>
       {({ id, target, reporter, reason, at, open, by }) => (
         <ListRow
+          key={id}
           title={`${apart(target)} · reported by ${apart(reporter)}`}
           dimmed={!open}
           actions={
@@ -70,6 +71,7 @@ export const GraffitiList = ({ desk, filter, list, onFilter, onView }: GraffitiL
     <LongRows items={list}>
       {(report) => (
         <ListRow
+          key={report.id}
           title={`Wall ${report.oid}/${report.mi} · reported by ${apart(report.reporter)}${times(report.count)}`}
           dimmed={!report.open}
           actions={
