@@ -323,6 +323,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     setMod,
     followRights() {
       if (!view.shown) return;
+      rememberSight(view.root);
       if (rights.modTabs.length === 0) setMod(false);
       else showAllowed();
     },

@@ -271,7 +271,11 @@ export function createWallTool(env: WallToolEnv): WallTool {
   addEventListener('mouseup', () => {
     if (!down) return;
     down = false;
-    setTimeout(() => stale && !down && view.shown && draw(), AFTER_PRESS_MS);
+    setTimeout(() => {
+      if (!stale || down || !view.shown) return;
+      rememberSight(view.root);
+      draw();
+    }, AFTER_PRESS_MS);
   });
   // A turn of the wheel scrolls the panel, not the paint in the hand.
   view.root.addEventListener('wheel', (event) => event.stopPropagation());

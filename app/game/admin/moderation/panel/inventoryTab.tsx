@@ -106,8 +106,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     return type ? [{ stack, type }] : [];
   };
 
-  function giveItem(list: readonly ItemType[]) {
-    const code = list.some((type) => type.code === give.code) ? give.code : list[0]?.code;
+  function giveItem() {
+    const { code } = give;
     const qty = Math.floor(typedNumber(give.qty) ?? 0);
     if (!code) desk.note('Bitte ein Item wählen', false);
     else if (qty < 1) desk.note('Bitte eine Menge ab 1 angeben', false);
@@ -284,6 +284,8 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     },
     draw() {
       const list = catalogue();
+      // Also the first choice stays when others come before it.
+      if (!list.some(({ code }) => code === give.code)) give = { ...give, code: list[0]?.code ?? '' };
       return (
         <>
           <p class={panel.hint}>Inventar des oben gewählten Spielers (aktualisiert sich automatisch).</p>
@@ -301,7 +303,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
                   ({ code, cat, name, weight }) =>
                     [code, `${cat} · ${name} (${ppKg(toNumber(weight))})`] as const,
                 )}
-                value={give.code || (list[0]?.code ?? '')}
+                value={give.code}
                 onChange={(code) => {
                   give = { ...give, code };
                 }}
@@ -314,9 +316,9 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
                 onText={(qty) => {
                   give = { ...give, qty };
                 }}
-                onEnter={() => giveItem(list)}
+                onEnter={giveItem}
               />
-              <Button onClick={() => giveItem(list)}>Geben</Button>
+              <Button onClick={giveItem}>Geben</Button>
             </div>
             <label class={panel.check}>
               <input

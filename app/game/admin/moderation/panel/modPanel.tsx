@@ -1,3 +1,4 @@
+import { Fragment } from 'preact';
 import type { LootTypes } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
 import { ALL_ROWS, rowsOf } from '../../../reading';
@@ -29,7 +30,7 @@ import { createWeatherTab } from './weatherTab';
 
 /** How often what runs by itself is brought up to date, ms. */
 const TICK_MS = 250;
-/** The players are asked for after a refused question no sooner than this after the last refusal, ms. */
+/** How often the players are asked for at most when questions are refused, ms. */
 const RELIST_MS = 5000;
 
 const PP_TABS = [
@@ -199,7 +200,8 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     view.draw(
       <WindowFrame title="Mod Panel" notice={notice} width={1000} height={720} onClose={env.requestClose}>
         <SideTabs tabs={PP_TABS} open={ppTab} onOpen={showPPTab} head={tabs[ppTab].ofPlayer && playerBar()}>
-          {tabs[ppTab].draw()}
+          {/* For another player everything is new: no press is meant for him before he was seen. */}
+          <Fragment key={tabs[ppTab].ofPlayer ? ppTarget : 0}>{tabs[ppTab].draw()}</Fragment>
         </SideTabs>
       </WindowFrame>,
     );

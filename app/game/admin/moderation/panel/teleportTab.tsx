@@ -55,7 +55,10 @@ export function createTeleportTab(desk: PanelDesk): PanelTab {
                 to = Number(id);
               }}
             />
-            <Button onClick={() => chosen() && desk.send('tp', { id: desk.target, to: chosen() })}>
+            <Button
+              key={chosen()}
+              onClick={() => chosen() && desk.send('tp', { id: desk.target, to: chosen() })}
+            >
               Teleportieren
             </Button>
           </div>
