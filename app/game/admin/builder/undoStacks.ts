@@ -61,11 +61,6 @@ export function createUndoStacks() {
         for (const piece of entry.data) if (piece.id === old) piece.id = id;
       }
     },
-    /** What was placed is in the stacks: its answer has come. */
-    isFiled: (id: number): boolean =>
-      [...bHist, ...bRedo].some((entry) =>
-        entry.a === 'road' ? entry.add.includes(id) : entry.a === 'add' && entry.id === id,
-      ),
     forget(forgotten: UndoEntry): void {
       keep((entry) => entry !== forgotten);
     },

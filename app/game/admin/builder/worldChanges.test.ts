@@ -305,6 +305,31 @@ test('who clicks on a part of a tile that is just going has deleted nothing', ()
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
+test('what was done since can be taken back though somebody else was first with a deletion', () => {
+  place('lamp', 1);
+  changes.bSendDelete(1);
+  changes.place(piece('bench', 5));
+  remove(1);
+  waiting.shift();
+  changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
+  answer();
+  changes.undo();
+  answer();
+  expect(standing()).toEqual([]);
+});
+
+test('an answer that comes twice is none to the next question', () => {
+  place('bench', 1);
+  changes.undo();
+  changes.place(piece('lamp', 5));
+  changes.onWb({ t: 'wb', a: 'placed', id: 1 });
+  answer();
+  answer();
+  changes.undo();
+  answer();
+  expect(standing()).toEqual([]);
+});
+
 test('a refused tile has the list fetched, which others may have changed, and a refused list is left at that', () => {
   changes.ask('pf_gen', { name: 'Hof', overwrite: false });
   for (const msg of ['Den Namen gibt es schon', 'Keine Berechtigung'])
@@ -345,6 +370,18 @@ describe.each([false, true])('strokes, answered before their pieces come: %s', (
     answer();
     answer();
     expect(standing()).toEqual(['road']);
+  });
+
+  test('the next step waits for the pieces that a slow server has yet to bring back', () => {
+    for (const [i, kind] of ['road_end', 'road', 'road_t'].entries()) {
+      changes.roadset(i > 0 ? [i] : [], [piece(kind, 0)]);
+      answer();
+    }
+    changes.undo();
+    now += 2000;
+    changes.undo();
+    while (waiting.length > 0) answer();
+    expect(standing()).toEqual(['road_end']);
   });
 
   test('a stroke that came too late to change anything is no step', () => {

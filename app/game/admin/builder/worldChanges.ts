@@ -88,6 +88,12 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   let queue: Asked[] = [];
   /** Answers to strokes whose pieces have yet to come or go. */
   let early: Message[] = [];
+  /** New objects that an answer was about: some servers give it twice. */
+  const told = new Set<number>();
+  /** The last answer to a stroke that only took pieces away: it has no new ones by which to know it again. */
+  let erased = '';
+  /** The question that was taken for refused last, until an answer shows that it was not. */
+  let blamed: Asked | undefined;
   /** The last deletion that was taken for an own one. */
   let deleted: { entry: UndoEntry & { a: 'del' }; at: number } | undefined;
   /** To be taken back as soon as the server has answered the click before. */
@@ -134,14 +140,24 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   }
 
   function settle(asked: Asked | undefined): Asked | undefined {
-    if (asked) queue.splice(queue.indexOf(asked), 1);
+    queue = queue.filter((other) => other !== asked);
     return asked;
   }
 
   /** The question that fits; when none does, the only one of its sort. */
   function answered(a: string, fits: (asked: Asked) => boolean): Asked | undefined {
     const sort = queue.filter((asked) => asked.a === a);
-    return settle(sort.find(fits) ?? (sort.length === 1 ? sort[0] : undefined));
+    const asked = sort.find(fits);
+    if (!asked && blamed?.a === a && fits(blamed)) return acquit(blamed);
+    return settle(asked ?? (sort.length === 1 ? sort[0] : undefined));
+  }
+
+  /** It was done after all: refused was one from before it, or a deletion in which others were first. */
+  function acquit(asked: Asked): Asked {
+    blamed = undefined;
+    if (asked.step) stacks.forget(asked.step.entry);
+    blame(queue.find(({ at }) => at < asked.at));
+    return asked;
   }
 
   /** Files what was done: the counterpart of a step, or something new. */
@@ -157,9 +173,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bOnPlaced(id: number, pf: unknown): void {
     if (isRecord(pf)) bPfData.set(id, readPiece(pf));
     const data = dataOf(id);
-    if (!data || stacks.isFiled(id)) return;
+    if (!data || told.has(id)) return;
     const asked = answered('place', (other) => other.data !== undefined && isSamePlace(other.data, data));
     if (!asked) return;
+    told.add(id);
     const { step } = asked;
     if (step?.entry.a === 'del') bRemap(step.entry.id, id);
     file({ a: 'add', id, data: (step && asked.data) ?? data }, step);
@@ -169,6 +186,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     present.delete(id);
     const isIt = (piece: ReplacedPiece) => piece.id === id;
     const about = queue.filter((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
+    if (about.length === 0 && blamed?.a === 'delete' && blamed.id === id && isFresh(blamed))
+      about.push(acquit(blamed));
     const [asked, ...late] = about;
     for (const other of late) if (other.a === 'delete') other.isLate = true;
     // A part never goes alone: its tile went with all of them, by somebody's other wish.
@@ -201,8 +220,10 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   function bOnRoadSet({ added, removed }: Message): void {
     const add = idsIn(added);
-    if (stacks.isFiled(add[0])) return;
     const data = piecesIn(removed);
+    const again = erased;
+    erased = add.length === 0 && data.length > 0 ? JSON.stringify(removed) : '';
+    if (told.has(add[0]) || (erased && erased === again)) return;
     const places = add.flatMap((id) => known.get(id) ?? []);
     const isAmong = (pieces: readonly PlacedPiece[] | undefined, one: PlacedPiece | undefined) =>
       one === undefined || pieces?.some((piece) => isSamePlace(piece, one)) === true;
@@ -211,6 +232,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
       (other) => isAmong(other.add, places[0]) && isAmong(other.del, data[0]),
     );
     if (!asked) return;
+    for (const id of add) told.add(id);
     const old = [...(asked.del ?? [])];
     for (const piece of data) {
       const at = old.findIndex((other) => isSamePlace(other, piece));
@@ -236,8 +258,14 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   /** An error doesn't say what it is about: most likely the oldest question that still waits. */
   function bOnErr(): void {
-    const fresh = queue.find(({ at }) => env.clock() - at <= ROAD_MS);
-    const asked = settle(queue.find(({ isLate }) => isLate) ?? fresh ?? queue[0]);
+    blame(queue.find(({ isLate }) => isLate) ?? queue.find(isFresh) ?? queue[0]);
+  }
+
+  const isFresh = ({ at }: Asked) => env.clock() - at <= ROAD_MS;
+
+  function blame(asked: Asked | undefined): void {
+    settle(asked);
+    blamed = asked;
     if (!asked) {
       forgetDeletion();
       return;
@@ -295,9 +323,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function isChanging(entry: UndoEntry): boolean {
     const ids = entry.a === 'road' ? entry.add : entry.a === 'add' ? [entry.id] : [];
     const isOwn = (piece: ReplacedPiece) => piece.id !== undefined && ids.includes(piece.id);
-    return queue.some(({ id, del, step }) => {
+    return queue.some(({ id, del = [], add = [], step }) => {
       const back = step?.entry.a === 'del' ? step.entry : { id };
-      return ids.includes(back.id ?? 0) || del?.some(isOwn);
+      return ids.includes(back.id ?? 0) || [...del, ...add].some(isOwn);
     });
   }
 
