@@ -1,7 +1,9 @@
 import type { CatalogEntry } from '../catalog/types';
 import { inHide } from '../sim/bounds';
 import { cellAt, etY, headClr, shapeHas } from '../sim/collision';
+import { toNumber } from '../sim/math';
 import type { ColShape, Point, SimWorld } from '../sim/types';
+import { chunkKey } from './chunks';
 import type { CutAway } from './placedObjects';
 import type { ObjectEntry, ObjectListener, ObjectNode } from './types';
 
@@ -14,6 +16,8 @@ const HIGHEST_CEILING = 8;
 const ROOM_CEILING = 'cellar_ceiling';
 /** Gap between two storey objects that still belong to one building, m. */
 const STOREY_GAP = 1;
+/** Edge of the squares by which neighbours are found, m. */
+const SQUARE = 16;
 
 /** A loaded building with a roof. */
 export interface Roof {
@@ -62,6 +66,8 @@ interface Cover {
 interface Storey extends Point, Cover {
   y: number;
   rad: number;
+  /** The last search that has found it. */
+  search: number;
 }
 
 /** Whether a point lies within the footprint of a building's roof; each axis has its own scale. */
@@ -83,26 +89,39 @@ export function roofHeight({ node, cat }: Pick<Roof, 'node' | 'cat'>): number {
 
 export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): Roofs {
   const roofList: (Roof & Cover)[] = [];
-  const etageList: Storey[] = [];
+  /** By object, and by the square of their centre. */
+  const storeys = new Map<number, Storey>();
+  const squares = new Map<number, Set<Storey>>();
+  let widest = 0;
   /** Of the hideout. */
   const ceilings: Cover[] = [];
-  /** Objects of the storeys above the player. */
-  const overhead = new Set<number>();
+  /** What the last search for connected storeys has found. It counts until a storey comes or goes. */
+  let building: Storey[] = [];
+  let search = 0;
+  /** The storeys above the player, by object. */
+  const overhead = new Map<number, Storey>();
   let lastCheck = Number.NEGATIVE_INFINITY;
   let signature = 0;
   let etageCeil = Number.POSITIVE_INFINITY;
   let playerUnderRoof = false;
 
   function etageCheck(p: Readonly<Point>, y: number, fromAbove: boolean): void {
-    const ceiling = etageList.length > 0 ? ceilingOver(p, y) : undefined;
+    const ceiling = storeys.size > 0 ? ceilingOver(p, y) : undefined;
     const next = ceiling ? ceiling.lo - y : Number.POSITIVE_INFINITY;
     if (Number.isFinite(next) !== Number.isFinite(etageCeil)) rescanLights();
     etageCeil = next;
-    const above = ceiling ? building(ceiling.id) : new Set<Storey>();
-    overhead.clear();
-    for (const storey of etageList) {
-      storey.hidden = above.has(storey) && storey.y > y + 0.3;
-      if (storey.hidden) overhead.add(storey.entry.o.id);
+    const first = ceiling && storeys.get(ceiling.id);
+    const above = first ? buildingOf(first) : [];
+    for (const [id, storey] of overhead) {
+      if (first && storey.search === search && storey.y > y + 0.3) continue;
+      overhead.delete(id);
+      storey.hidden = false;
+      syncCover(storey, 'object', fromAbove);
+    }
+    for (const storey of above) {
+      if (storey.y <= y + 0.3) continue;
+      overhead.set(storey.entry.o.id, storey);
+      storey.hidden = true;
       syncCover(storey, 'object', fromAbove);
     }
   }
@@ -118,21 +137,29 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
   }
 
   /** The storey objects connected to one of them. */
-  function building(id: number): Set<Storey> {
-    const found = new Set<Storey>();
-    const first = etageList.find(({ entry }) => entry.o.id === id);
-    const open = first ? [first] : [];
-    for (let storey = open.pop(); storey; storey = open.pop()) {
-      found.add(storey);
-      for (const other of etageList) {
-        if (found.has(other)) continue;
-        const reach = storey.rad + other.rad + STOREY_GAP;
-        if ((storey.x - other.x) ** 2 + (storey.z - other.z) ** 2 > reach * reach) continue;
-        found.add(other);
-        open.push(other);
+  function buildingOf(first: Storey): readonly Storey[] {
+    if (first.search === search) return building;
+    first.search = ++search;
+    building = [first];
+    // Also goes through those that are added meanwhile.
+    for (const { x, z, rad } of building) {
+      const far = rad + widest + STOREY_GAP;
+      for (let i = Math.floor((x - far) / SQUARE); i <= (x + far) / SQUARE; i++) {
+        for (let k = Math.floor((z - far) / SQUARE); k <= (z + far) / SQUARE; k++) {
+          for (const other of squares.get(chunkKey(i, k)) ?? []) {
+            const reach = rad + other.rad + STOREY_GAP;
+            if (other.search === search || (x - other.x) ** 2 + (z - other.z) ** 2 > reach * reach) continue;
+            other.search = search;
+            building.push(other);
+          }
+        }
       }
     }
-    return found;
+    return building;
+  }
+
+  function squareOf({ x, z }: Storey): number {
+    return chunkKey(Math.floor(x / SQUARE), Math.floor(z / SQUARE));
   }
 
   function syncCover(cover: Cover, part: 'object' | 'roof', fromAbove: boolean): void {
@@ -153,15 +180,28 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
           ceilings.push(open);
           return;
         }
-        const { x, z, y = 0 } = o;
+        const y = toNumber(o.y);
         if (marker || y < etY(sim)) return;
-        const rad = (cat?.r ?? 3) * (o.s || 1);
-        etageList.push({ ...open, x, z, y, rad });
+        const { x, z } = node.position;
+        const storey = { ...open, x, z, y, rad: (cat?.r ?? 3) * (o.s || 1), search: 0 };
+        storeys.set(o.id, storey);
+        const square = squareOf(storey);
+        squares.set(square, (squares.get(square) ?? new Set()).add(storey));
+        widest = Math.max(widest, storey.rad);
+        search++;
       },
       removed(entry) {
-        removeOf(roofList, entry);
-        removeOf(etageList, entry);
+        if (entry.node.model.entry?.foot) removeOf(roofList, entry);
         removeOf(ceilings, entry);
+        const { id } = entry.o;
+        const storey = storeys.get(id);
+        if (!storey) return;
+        storeys.delete(id);
+        overhead.delete(id);
+        const square = squareOf(storey);
+        squares.get(square)?.delete(storey);
+        if (squares.get(square)?.size === 0) squares.delete(square);
+        search++;
       },
     },
     updateRoofs(now, p, y, fromAbove) {
