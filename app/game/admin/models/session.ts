@@ -3,7 +3,7 @@ import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
-import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, type Start, stillThere, withItem } from './entries';
+import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere, withItem } from './entries';
 import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
@@ -76,8 +76,9 @@ export function createSession(env: SessionEnv): Session {
   /** Work of before a lost connection, as it was kept, until there is data to put it into. */
   let resumed: unknown;
   let models = env.models();
-  /** How often the open entry has got another model since it was last compared, or saved here. */
+  /** How often the open entry has got another model since it was last compared, and how often that was to be expected. */
   let renewals = 0;
+  let expected = 0;
 
   let fetching: ReturnType<typeof setTimeout> | undefined;
 
@@ -93,7 +94,7 @@ export function createSession(env: SessionEnv): Session {
     const item = isTick && start?.item ? { ...start.item, bound: message.bound === true } : own;
     const question = { action: String(message.a), opening, changes, item };
     const sent = questions.ask(message, question);
-    if (sent && matterOf(question) === 'entry') renewals = 0;
+    if (sent && matterOf(question) === 'entry') expected = Math.max(expected, renewals) + 1;
     if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
     redraw();
     return sent;
@@ -140,12 +141,12 @@ export function createSession(env: SessionEnv): Session {
     return entry.skin && name ? { ...entry, skin: { ...entry.skin, name } } : entry;
   }
 
-  /** The open entry has got more new models than the one that was saved here. */
-  const isOvertaken = ({ saved }: Start) => renewals > (saved === undefined ? 1 : 0);
+  /** The open entry has got more new models than were saved here. */
+  const isOvertaken = () => renewals > expected;
 
   /** The notice about others' work may have gone unseen, or be on its way. */
   async function mayReplaceOthers({ start, skin, name }: Entry): Promise<boolean> {
-    if (!start || !(start.others || isOvertaken(start))) return true;
+    if (!start || !(start.others || isOvertaken())) return true;
     const text = `„${skin?.name ?? name}“ wurde inzwischen anderswo gespeichert. Diesen Stand ersetzen?`;
     return uiConfirm(text, { title: 'Anderswo gespeichert', okText: 'Ersetzen', danger: true });
   }
@@ -163,7 +164,7 @@ export function createSession(env: SessionEnv): Session {
     }
     compare();
     models = env.models();
-    if (!questions.busy) renewals = 0;
+    if (!questions.busy) [renewals, expected] = [0, 0];
   }
 
   /** A skin that others have saved stays open: what comes next must not go onto its thing. */
@@ -199,7 +200,7 @@ export function createSession(env: SessionEnv): Session {
       work.settle(work.changes);
       note(`„${name}“ ist gespeichert.`);
     }
-    const isNews = !isStored && (saved === undefined ? isOvertaken({}) : saved !== server.saved);
+    const isNews = !isStored && (saved === undefined ? isOvertaken() : saved !== server.saved);
     const isSkinGone = skin !== undefined && !data.skins.some(({ code }) => code === skin.code);
     const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews) };
     const item = rebased(start.item, entry.item, before);
@@ -304,6 +305,7 @@ export function createSession(env: SessionEnv): Session {
     },
     error({ msg }) {
       const question = questions.refused();
+      if (question && matterOf(question) === 'entry') expected--;
       const { item, start } = work.entry ?? {};
       if (question?.action === 'itembound' && question.opening === work.opening && item)
         work.set({ item: { ...item, bound: start?.item?.bound } }, { unsaved: false });
