@@ -30,6 +30,8 @@ import { type GraffitiFilter, GraffitiList, GraffitiPage, ReportsPage } from './
 export const NOTE_MS = 4000;
 /** A list may have left the server this long before a change got there; one that is missing by then is asked for, ms. */
 export const LATE_MS = 1500;
+/** A change that was neither confirmed nor refused by then is taken for lost, ms. */
+const PATIENCE = 8000;
 /** Messages that bring no page. */
 const NEWS: ReadonlySet<string> = new Set(['ok', 'err', 'badge']);
 
@@ -88,8 +90,8 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
   let isUntold = false;
   /** The graffiti report that is being deleted. */
   let goneId = 0;
-  /** The last rank or permission that was given, and whether the lists have it. */
-  let given = { at: Number.NEGATIVE_INFINITY, isShown: () => true };
+  /** The last rank or permission that was given: whether its list has it, and until when that may still be to come. */
+  let given = { list: '', until: 0, isShown: () => true };
 
   const desk: Desk = {
     wish: (a, fields) => void (isFirst(a + JSON.stringify(fields)) && change(a, fields)),
@@ -164,7 +166,7 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     const rank = shown.assign.find((other) => other.code === code);
     if (rank && change('setrank', { id, rank: code, q: query })) {
       shown.players = shown.players?.map((player) => (player.id === id ? { ...player, rank } : player));
-      keep(() => !shown.players?.some((player) => player.id === id && player.rank.code !== code));
+      keep('players', () => !shown.players?.some((player) => player.id === id && player.rank.code !== code));
     }
     draw();
   }
@@ -174,13 +176,13 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     if (perms && change('setperm', { rank, tab, on })) {
       const others = (perms.on.get(rank) ?? []).filter((other) => other !== tab);
       shown.perms = { ...perms, on: new Map(perms.on).set(rank, on ? [...others, tab] : others) };
-      keep(() => shown.perms?.on.get(rank)?.includes(tab) === on);
+      keep('perms', () => shown.perms?.on.get(rank)?.includes(tab) === on);
     }
     draw();
   }
 
-  function keep(isShown: () => boolean) {
-    given = { at: performance.now(), isShown };
+  function keep(list: string, isShown: () => boolean) {
+    given = { list, until: performance.now() + PATIENCE, isShown };
   }
 
   function doBan() {
@@ -205,8 +207,9 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     const before = { ...shown };
     isLoading = false;
     replies[String(message.a)](message);
-    if (given.isShown() || performance.now() - given.at > LATE_MS) isUntold = false;
-    else Object.assign(shown, before);
+    if (message.a === given.list && performance.now() < given.until && !given.isShown())
+      Object.assign(shown, before);
+    else isUntold = false;
   }
 
   const replies: Record<string, (message: Message) => void> = {
@@ -246,10 +249,11 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
         };
       note(String(msg ?? ''), true);
       isUntold = true;
+      given.until = Math.min(given.until, performance.now() + LATE_MS);
       setTimeout(askUntold, LATE_MS);
     },
     err({ msg }) {
-      given.isShown = () => true;
+      given.until = 0;
       goneId = 0;
       note(String(msg ?? ''), false);
       onRefusal();
