@@ -215,6 +215,17 @@ test('lost work outlives a second loss before there are data, and is given up on
   }
 });
 
+test('what was made in the moment in which the connection was lost is not made twice', async () => {
+  session.start({ kind: 'prop', name: 'Bench', model: { ...bench, parts: [box(3)] } as never });
+  await session.save();
+  const draft = JSON.parse(JSON.stringify(session.unsaved()));
+  models.prop.mp_bench_2 = sent.at(-1)!.model;
+  session = begin();
+  session.resume(draft);
+  data();
+  expect([work.entry?.code, session.dirty]).toEqual(['mp_bench_2', false]);
+});
+
 test('after a lost connection a new price alone makes no change of the picture', async () => {
   await openSnack({ buy_price: 9 });
   const lose = () => {

@@ -8,7 +8,7 @@ import { markedParts, type Origins, originsOf, paintMoves } from './paintMoves';
 import { createQuestions, type Matter, matterOf, type Question } from './questions';
 import { itemValsOf, lacking, saveRequest } from './requests';
 import { only } from './selection';
-import { rebased, savedAs, startOf, wearing } from './start';
+import { codeOfSame, rebased, savedAs, startOf, wearing } from './start';
 import type { Work } from './work';
 
 export interface SessionEnv {
@@ -156,7 +156,9 @@ export function createSession(env: SessionEnv): Session {
     const draft = readDraft(resumed);
     resumed = undefined;
     if (draft) {
-      const { entry, onlyValues } = draft;
+      const { onlyValues } = draft;
+      // It may have been made in the moment in which the connection was lost.
+      const entry = { ...draft.entry, code: draft.entry.code ?? codeOfSame(data, draft.entry) };
       kind = entry.kind;
       memory.skinName = entry.skin?.name ?? '';
       work.open(entry, { unsaved: !onlyValues });

@@ -20,6 +20,15 @@ export function savedAs(entry: Entry): string {
   return JSON.stringify(skin ? [model, skin.name] : [model, helm, toolItems]);
 }
 
+/** Where the server has an entry with the name and all else of a new one. */
+export function codeOfSame(data: EditorData, entry: Entry): string | undefined {
+  return [...data.models[entry.kind].keys()].find((code) => {
+    const same = { ...entry, code };
+    const isNamesake = loadedEntry(data, entry.kind, code).name === entry.name;
+    return isNamesake && startOf(data, same).saved === savedAs(same);
+  });
+}
+
 /** A thing with the parts of one of its skins, which is edited in its place. Nothing: the skin has none. */
 export function wearing(data: EditorData, entry: Entry, { code, name = code }: SkinRow): Entry | undefined {
   const parts = data.models.skin.get(code)?.parts;

@@ -52,12 +52,19 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
   let start: string | undefined;
   /** The list that was deleted here last: what was changed in it goes with it. */
   let dropped = 0;
+  /** The copy is from before a lost connection, and may have been saved in that moment. */
+  let isResumed = false;
   let result: LootSimResult | undefined;
 
   const lists = createLootLists({
     send,
     say: note,
     changed() {
+      if (isResumed && copy.id === 0) {
+        const same = lists.lbLists.find((list) => contentOf({ ...list, id: 0 }) === contentOf(copy));
+        if (same) load(same.id);
+      }
+      isResumed = false;
       const stored = storedOf(copy.id);
       if (stored) follow(stored);
       else if (copy.id > 0) leaveDeleted();
@@ -258,6 +265,7 @@ export function createLootTab(desk: NpcDesk, send: Send, isOpen: () => boolean):
     resume({ start: from, ...list }) {
       take(list, from);
       changes++;
+      isResumed = true;
     },
   };
 }
