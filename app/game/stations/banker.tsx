@@ -22,6 +22,8 @@ export function createBankerUi(link: StationLink): StationWindow {
   let cash = 0;
   let bank = 0;
   let amount: number | null = null;
+  /** Where the last wish moves the balance: up or down. */
+  let way = 0;
 
   const say = (text: string, ok = true) => notice.say(text, ok, NOTICE_TIME);
 
@@ -33,11 +35,14 @@ export function createBankerUi(link: StationLink): StationWindow {
       a === 'bk_dep' ? [cash, 'You do not have that much cash'] : [bank, 'Not enough Vault balance'];
     if (!amount) say('Enter an amount', false);
     else if (amount > there) say(lacking, false);
-    else wish.make(() => link.send(a, { amount }));
+    else {
+      way = a === 'bk_dep' ? 1 : -1;
+      wish.make(() => link.send(a, { amount }));
+    }
     draw();
   }
 
-  function answered() {
+  function refused() {
     wish.answered();
     draw();
   }
@@ -137,11 +142,11 @@ export function createBankerUi(link: StationLink): StationWindow {
       const before = bank;
       cash = Math.max(0, toNumber(dialog.cash ?? cash));
       bank = Math.max(0, toNumber(dialog.bank ?? bank));
-      // With the old figures it answers an earlier question, and the same sum would be moved twice.
-      if (bank !== before) wish.answered();
+      // Until the money has moved, this answers an earlier question, and the same sum would be sent again.
+      if ((bank - before) * way > 0) wish.answered();
       draw();
     },
     notice: (text, ok = false) => say(text, ok),
-    answers: { ok: answered, err: answered },
+    answers: { err: refused },
   };
 }
