@@ -271,3 +271,27 @@ test('an older state of the account that comes late takes nothing back', async (
     })`);
   expect(shown).toBe('$20');
 });
+
+test('while its lists are slow the feed is asked for once, and what is refused ends', async () => {
+  const result =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))})
+    .then(({ createTagfeed }) => {
+      const area = document.createElement('div');
+      document.body.append(area);
+      const asked = [];
+      const stickers = () => ({ icon: () => null, err: () => '' });
+      const send = ({ a }) => asked.push(a);
+      const { app, onMsg } = createTagfeed({ send, imgBase: () => 'data:,', getItems: () => [], getIcon: () => null, stickers });
+      app.render(area, {}, { photos: () => [], setHint() {}, isOpen: true });
+      const press = (title) => area.querySelector('[title="' + title + '"]').click();
+      for (const title of ['Messages', 'Feed', 'Notifications', 'Feed', 'Search']) press(title);
+      onMsg({ t: 'tf', a: 'found', q: '', list: [{ uid: 7, name: 'ben' }] });
+      press('Messages');
+      press('New message');
+      area.querySelector('b').click();
+      const waits = area.textContent.includes('Loading…');
+      onMsg({ t: 'tf', a: 'err', msg: 'Player not found' });
+      return [asked.filter((a) => a === 'feed').length, waits, area.querySelector('h2').textContent];
+    })`);
+  expect(result).toEqual([1, true, 'Messages']);
+});

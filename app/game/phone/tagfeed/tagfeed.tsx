@@ -104,6 +104,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       set(leftIfRefused(state, wish));
     },
     late(wish) {
+      if (wish.answer.startsWith('tp')) trade.onLate(wish.answer);
       end(wish);
       if (Object.hasOwn(UNKNOWN, wish.answer)) tell(UNKNOWN[wish.answer], true);
     },

@@ -24,8 +24,6 @@ import styles from './trade.module.css';
 
 /** A press that spends or gives up something waits this long for its second one, ms. */
 const CONFIRM_MS = 4000;
-/** After this time without an answer the server is asked how things stand, ms. */
-const PATIENCE = 15_000;
 
 /** Pictures of sticker motifs, which the server sends on demand. */
 export interface StickerIcons {
@@ -69,12 +67,10 @@ export function createTradeUi(env: TradeEnv) {
   let confirming: ReturnType<typeof setTimeout> | undefined;
   /** What is awaited: the answer to a deed, or, once that is overdue, the present state. */
   let awaited: 'deed' | 'state' | null = null;
-  let overdue: ReturnType<typeof setTimeout> | undefined;
   /** Asks for the state that the last deed was about. */
   let look = () => {};
 
   function settle() {
-    clearTimeout(overdue);
     awaited = null;
     conf = '';
   }
@@ -87,11 +83,6 @@ export function createTradeUi(env: TradeEnv) {
     }
     awaited = 'deed';
     look = lookAgain;
-    overdue = setTimeout(() => {
-      awaited = 'state';
-      say('No answer yet. Checking how things stand…', true);
-      look();
-    }, PATIENCE);
     redraw();
   }
 
@@ -431,6 +422,14 @@ export function createTradeUi(env: TradeEnv) {
     },
     /** An answer to a deed is awaited. */
     isWaiting: () => awaited !== null,
+    /** An answer is missing. */
+    onLate(answer: string) {
+      const isLook = answer === 'tpview' || answer === 'tpclaims';
+      if (awaited !== (isLook ? 'state' : 'deed')) return;
+      if (!isLook) say('No answer yet. Checking how things stand…', true);
+      awaited = 'state';
+      look();
+    },
     /** `answer`: what was refused, if that is known. */
     onErr(answer?: string) {
       loading = false;
