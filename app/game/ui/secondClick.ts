@@ -1,6 +1,11 @@
 /** What a press means something to. Elsewhere it is for the very element under the pointer. */
 const CONTROLS = 'button, label, input, select, textarea, tr, article, [data-stack]';
 
+/** Whoever presses this soon after a change has not seen it yet, ms. */
+const UNSEEN = 400;
+/** A turn of the wheel moves the page for so long, ms. */
+const SCROLLING = 300;
+
 /** What the presses of this series have met, each with the face that it had first. */
 const met = new Map<Element, string>();
 /** Those of them that have heard a press. */
@@ -8,11 +13,6 @@ const heard = new Set<Element>();
 let pressed: Element | null = null;
 let isLeftOver = false;
 let isRepeated = false;
-
-/** Whoever presses this soon after a change has not seen it yet, ms. */
-const UNSEEN = 400;
-/** A turn of the wheel moves the page for so long, ms. */
-const SCROLLING = 300;
 
 interface Look {
   box: DOMRect;
