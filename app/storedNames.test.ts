@@ -16,6 +16,7 @@ test('the page finds stored things under the names they always had', () => {
   expect([...names].sort()).toEqual([
     'muralyx.builderPresets',
     'muralyx.draft.loot',
+    'muralyx.draft.lootBuilder',
     'muralyx.draft.model',
     'muralyx.draft.sound',
     'muralyx.miniZoom',

@@ -44,6 +44,8 @@ export interface PanelToolOptions {
   follows?: readonly string[];
   /** Where the player's work lies that a lost connection had cut off; none: it keeps no work. */
   draft?(): string;
+  /** Where another window keeps work that this panel goes on with. */
+  adopts?(): string;
   /** Fetches and makes the panel, at its first opening. */
   load(host: PanelHost): Promise<EditorPanel>;
 }
@@ -54,14 +56,14 @@ const READING_MS = 700;
 /** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
 export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
   const { windows, rights } = env;
-  const { name, key, message, follows = [], draft } = options;
+  const { name, key, message, follows = [], draft, adopts } = options;
   const claim = windows.window(name, 'all', tryClose);
   let loading: Promise<EditorPanel> | undefined;
   let panel: EditorPanel | undefined;
   let asking = false;
   let offered = !draft;
-  /** The player goes on with the kept work as soon as the panel can open. */
-  let goesOn = false;
+  /** Where the work lies that the player goes on with as soon as the panel can open. */
+  let wanted: string | undefined;
 
   async function open(): Promise<void> {
     loading ??= options.load({ draft: draft?.() ?? '', requestClose: tryClose });
@@ -74,8 +76,8 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     windows.close('builder');
     claim.take();
     panel.setOpen(true);
-    if (goesOn && draft) panel.resume(takeDraft(draft()));
-    goesOn = false;
+    if (wanted) panel.resume(takeDraft(wanted));
+    wanted = undefined;
   }
 
   async function tryClose() {
@@ -104,10 +106,10 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
       asked = performance.now();
       agreed = await uiConfirm(question, { ...answers, mustAnswer: true });
     } while (!agreed && performance.now() - asked < READING_MS);
-    goesOn = agreed;
+    if (agreed) wanted = kept;
+    else takeDraft(kept);
     try {
       if (agreed) await open();
-      else takeDraft(kept);
     } finally {
       // Until now nothing else could open. Where the panel could not, the work waits for its next opening.
       if (!panel?.isOpen()) claim.release();
@@ -136,8 +138,9 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     update() {
       if (offered || env.loading() || windows.menuOpen || !rights.isAdmin()) return;
       offered = true;
-      const kept = draft?.() ?? '';
-      if (hasDraft(kept)) offerDraft(kept);
+      // A second one waits for the next login.
+      const kept = [adopts?.(), draft?.()].find((place) => place && hasDraft(place));
+      if (kept) offerDraft(kept);
     },
   };
 }

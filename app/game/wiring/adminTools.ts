@@ -21,8 +21,7 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
   const { connection, input, loading, session, sound, sounds, windows } = game;
   /** Another player may log in next in this window. */
   const ownDraft = (name: string) => () => `${name}.${session.myName}`;
-  /** Both editors of loot lists keep their work here. */
-  const lootDraft = ownDraft('muralyx.draft.loot');
+  const lootDraft = ownDraft('muralyx.draft.lootBuilder');
   const panelEnv = {
     windows,
     keys: input,
@@ -58,7 +57,8 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
     key: 'F6',
     message: 'mob',
     follows: ['lb'],
-    draft: lootDraft,
+    draft: ownDraft('muralyx.draft.loot'),
+    adopts: lootDraft,
     async load(host) {
       const [{ createNpcPanel }, { createSquadViz }] = await Promise.all([
         import('../admin/npcs/npcPanel'),
