@@ -53,6 +53,8 @@ export function createStickPlacing({
   view.root.classList.add(styles.line);
   const claim = input.window('sticker', 'nothing', stopStick);
   let stickHold: StackId | null = null;
+  /** The stack of the last request, until it is answered. */
+  let asked: StackId | null = null;
   /** The request on its way; each has its own time. */
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
@@ -95,6 +97,7 @@ export function createStickPlacing({
       toast('Not connected to the server');
       return;
     }
+    asked = stickHold;
     waiting = setTimeout(answered, ANSWER_TIME);
   }
 
@@ -114,7 +117,9 @@ export function createStickPlacing({
       // Motifs come in the same family and answer nothing.
       if (a !== 'ok' && a !== 'err') return;
       answered();
-      if (a === 'ok') stopStick();
+      // By now another sticker may be in the hand.
+      if (a === 'ok' && asked === stickHold) stopStick();
+      asked = null;
       toast(
         String(msg || (a === 'ok' ? 'Sticker stuck on the wall' : 'The sticker could not be stuck here')),
       );
