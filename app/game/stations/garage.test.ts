@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buttonsOf, conditionOf, readVehicle } from './garage';
+import { buttonsOf, conditionOf, isOffered, readVehicle } from './garage';
 
 const away = { id: 4, hp: 100, max: 100, cost: 0, stow: true, wait: 45, fee: 60, dist: 80 };
 
@@ -64,4 +64,12 @@ test.each([
   [{ hp: 0, max: 100 }, 0, '#ff6b6b', 'Kaputt'],
 ])('condition of %j', (row, share, color, text) => {
   expect(conditionOf(readVehicle({ ...away, ...row }))).toEqual({ share, color, text });
+});
+
+test.each([
+  ['an answer to an earlier question leaves it', {}, true],
+  ['its job has begun', { job: { mode: 'spawn', left: 45 } }, false],
+  ['the vehicle is here', { here: true }, false],
+])('a vehicle is sent for: %s', (_, row, expected) => {
+  expect(isOffered([readVehicle({ ...away, ...row })], { id: away.id, a: 'spawn' }, 100)).toBe(expected);
 });

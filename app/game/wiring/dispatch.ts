@@ -61,7 +61,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
       game.deviceSlot.setNvgFromInv(message.items);
     },
     money({ money }) {
-      if (money === null || money === undefined) return;
+      if (money === undefined) return;
       inventory.setPlayer({ money });
       for (const window of game.stations.itemWindows) window.setMoney(money);
     },
