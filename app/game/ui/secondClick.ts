@@ -16,7 +16,7 @@ let isRepeated = false;
 
 interface Look {
   box: DOMRect;
-  face: string;
+  deed: string;
 }
 /** What a window showed before it was changed. */
 interface Sight {
@@ -53,7 +53,7 @@ export function rememberSight(root: Element): void {
   if (isOnScreen || now - scrolledAt < SCROLLING) return;
   const controls = new Map<Element, Look>();
   for (const control of root.querySelectorAll(CONTROLS))
-    controls.set(control, { box: control.getBoundingClientRect(), face: faceOf(control) });
+    controls.set(control, { box: control.getBoundingClientRect(), deed: deedOf(control) });
   const sight = { root, controls, goneAt: Number.POSITIVE_INFINITY };
   sights = [...sights, sight];
   requestAnimationFrame(() => {
@@ -67,7 +67,7 @@ function isUnseen(control: Element, place?: MouseEvent): boolean {
   const sight = sights.find(({ root, goneAt }) => now - goneAt < UNSEEN && root.contains(control));
   if (!sight) return false;
   const before = sight.controls.get(control);
-  if (before && before.face !== faceOf(control)) return true;
+  if (before && before.deed !== deedOf(control)) return true;
   if (!place) return false;
   const { clientX: x, clientY: y } = place;
   const wasThere = ({ box }: Look) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
@@ -110,6 +110,9 @@ function faceOf(control: Element): string {
   const isOn = control.matches('input:checked, :has(input:checked)');
   return [control.textContent, ...marks, isOn].join('\n').replace(/\d[\d.,]*/g, '');
 }
+
+/** What a press does at once, as it stands on the control: rows and lists of choices only open. */
+const deedOf = (control: Element) => (control.matches('select, tr, article') ? '' : faceOf(control));
 
 function swallow(event: Event) {
   event.preventDefault();
