@@ -8,6 +8,8 @@ import { type ModulePage, openModulePage } from '../tools/modulePage';
 
 /** Longer than the panels wait between two looks at their lists, ms. */
 const LONG = 2500;
+/** What has just come or changed hears no press for so long, ms. */
+const SEEN = 500;
 
 let server: DevServer;
 let modules: ModulePage;
@@ -46,8 +48,7 @@ const ticked = (panel: string) =>
 
 /** The first answer comes after the second box was ticked, and knows nothing of it. */
 async function turnTwo(panel: string) {
-  // What has just come hears no press.
-  await rest(500);
+  await rest(SEEN);
   const before = await ticked(panel);
   const after = before.map((on, i) => (i < 2 ? !on : on));
   const boxes = await page.$$(boxesIn(panel));
@@ -67,6 +68,7 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
   await press('Bearbeiten');
   await press('+ Punkt an meiner Position');
   const x = await page.locator('[aria-label="Punkt 1 x"]').waitHandle();
+  await rest(SEEN);
   await x.click({ count: 3 });
   await rest(LONG);
   await page.keyboard.type('12');
