@@ -63,7 +63,7 @@ test.each([100, 60, 30])(
     for (let step = 1; step < 250; step++) {
       const x = -60 + step * 0.43;
       const picture = draw(x, half);
-      expect(painted).toBeLessThanOrEqual(250);
+      expect(painted).toBeLessThanOrEqual(600);
       if (step % 8 === 0) expect([x, isSame(picture, afresh(x, half))]).toEqual([x, true]);
     }
   },

@@ -32,7 +32,8 @@ export interface MiniGround {
 
 /** Painted around what is shown, px: so far the player goes before the next picture has to be there. */
 const MARGIN = 30;
-/** It is begun after two thirds of that way, and gets so much of each drawing, ms. */
+/** It is begun after this share of that way, and gets at least so much of each drawing, ms. */
+const BEGIN = 2 / 3;
 const PIECE_MS = 1;
 /** Pieces between two looks at the clock, which is dearer than most of them. */
 const PIECES = 32;
@@ -61,6 +62,9 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
   let next = createPicture();
   /** What is left to paint of the next picture. */
   let pieces: ReturnType<typeof paint> | null = null;
+  /** How many of them are done, and of how many. */
+  let done = 0;
+  let count = 0;
   let outdated = 0;
   /** What is to be seen, with the player in the middle. */
   const wanted = { left: 0, top: 0, format: '', version: -1 };
@@ -89,6 +93,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
     const x0 = -X0 / k;
     const z0 = -Z0 / k;
     index.eachIn(x0 - REACH, z0 - REACH, x0 + width / k + REACH, z0 + height / k + REACH, collect);
+    count = list.length;
     const [x, z] = [x0 + width / k / 2, z0 + height / k / 2];
     const reach = half + MARGIN / k;
     const drawRelief = () => relief.drawRelief(layer, x, z, reach, width / 2, height / 2, k);
@@ -99,14 +104,17 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
   const far = ({ left, top }: Picture) => Math.max(Math.abs(wanted.left - left), Math.abs(wanted.top - top));
   const fits = (picture: Picture) => picture.format === wanted.format && far(picture) <= margin;
 
-  /** Goes on with the next picture and shows it when it is done. */
-  function goOn(ms: number): void {
-    const end = performance.now() + ms;
-    for (let i = 1; pieces && (i % PIECES > 0 || performance.now() < end); i++) {
+  /** Goes on with the next picture, at least until a share of it is done, and shows it when all is. */
+  function goOn(share: number): void {
+    const end = performance.now() + PIECE_MS;
+    const isDue = () => share >= 1 || done < share * count || done % PIECES > 0 || performance.now() < end;
+    for (; pieces && isDue(); done++) {
       if (!pieces.next().done) continue;
       pieces = null;
       [shown, next] = [next, shown];
     }
+    // Asks for a pixel: otherwise the browser puts all painting off until the picture is shown.
+    if (pieces) next.layer.getImageData(0, 0, 1, 1);
   }
 
   return {
@@ -127,7 +135,7 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
       if (!fits(next)) pieces = null;
       const isWhole = fits(shown);
       const isOld = isSettled && shown.version !== wanted.version;
-      if (!pieces && (!isWhole || isOld || far(shown) > (margin * 2) / 3)) {
+      if (!pieces && (!isWhole || isOld || far(shown) > BEGIN * margin)) {
         // Also takes away the last clip.
         next.canvas.width = wide + 2 * margin;
         next.canvas.height = high + 2 * margin;
@@ -138,8 +146,10 @@ export function createMiniGround(env: MiniGroundEnv): MiniGround {
         next.format = wanted.format;
         next.version = wanted.version;
         pieces = paint(next, half, k, density);
+        done = 0;
       }
-      goOn(isWhole ? PIECE_MS : Number.POSITIVE_INFINITY);
+      // On a fast ride or a slow machine few drawings are left until the edge: each does its part.
+      goOn(isWhole ? (far(shown) / margin - BEGIN) / (1 - BEGIN) : 1);
       const { canvas, left, top } = shown;
       g.drawImage(canvas, cornerX - left, cornerZ - top, wide, high, 0, 0, wide / density, high / density);
     },
