@@ -118,12 +118,11 @@ export class OwnStrokes {
    * Queues what the server has had by now: whatever it sends from here on comes over it. After a wipe a large wall is long
    * on its way, though older than what is painted meanwhile; until `live` paint of others follows it, all that waits.
    */
-  queueSent(live = false): void {
-    const now = heardUntil();
+  queueSent(now: number, live: boolean): void {
     if (!live && now < this.wallUntil) return;
     const since = now - Math.min(paintLatency.ms, LONGEST_MS);
     while (this.queued < this.strokes.length && this.strokes[this.queued].own.sentAt <= since) {
-      this.surface.queue(this.strokes[this.queued++].own);
+      this.surface.queueOwn(this.strokes[this.queued++].own);
     }
   }
 
@@ -248,8 +247,12 @@ export class OwnStrokes {
   }
 }
 
-/** Runs once per frame. */
-export function queueSentStrokes(now: number): void {
-  for (const strokes of waiting) strokes.queueSent();
+/**
+ * Runs once per frame, and before paint of others comes in: an own stroke lies before it on all surfaces, or on none.
+ * `live` are those where others paint just now.
+ */
+export function queueSentStrokes(live: OwnStrokes | null = null): void {
+  const now = heardUntil();
+  for (const strokes of waiting) strokes.queueSent(now, strokes === live);
   if (waiting.size === 0) tidySpare(now);
 }

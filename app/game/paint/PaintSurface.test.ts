@@ -553,6 +553,56 @@ test('own mist on the neighbour lies over what others painted there before', () 
   expect(pixels(painter.right).equals(pixels(witness.right))).toBe(true);
 });
 
+type Side = 'left' | 'right';
+const beside = line([0.005, 0.2], [0.005, 0.8], { b: 250 });
+test.each<[string, boolean, ...[Side, Stroke[]][]]>([
+  ['strokes as they are made', false, ['left', [crossing]], ['right', [beside]]],
+  ['two stored walls', true, ['left', [crossing, eraser, crossing]], ['right', [beside, beside, beside]]],
+  ['one of a single stroke', true, ['left', [beside, crossing, crossing]], ['right', [beside]]],
+])('a seam looks the same on a slow machine: %s', (_, isStored, ...paint) => {
+  const show = (drawMs: number, parts: [Side, Stroke[]][]) => {
+    const panels = createPanels();
+    // As in the city.
+    panels.left.onUse = panels.right.onUse = () => panels.join(panels.left, panels.right);
+    for (const [side, strokes] of parts) panels[side].addStrokes(strokes.map((stroke) => ({ ...stroke })));
+    while (PaintSurface.activeCount() > 0) PaintSurface.updateActive(drawMs);
+    return Buffer.concat([pixels(panels.left), pixels(panels.right)]);
+  };
+  const expected = show(PLENTY, paint);
+  expect(show(Number.MIN_VALUE, paint).equals(expected)).toBe(true);
+  // Strokes that are made in another order do look different.
+  expect(show(Number.MIN_VALUE, paint.toReversed()).equals(expected)).toBe(isStored);
+});
+
+test('strokes wait for the server picture of the wall beside, but not for one that never comes', async () => {
+  const picture = await pictureOf([crossing]);
+  const unpack = createImageBitmap;
+  const load = (unpacked: Promise<unknown>) => {
+    const { left, right, join } = createPanels();
+    left.onUse = right.onUse = () => join(left, right);
+    vi.spyOn(globalThis, 'createImageBitmap').mockImplementationOnce(async (blob: ImageBitmapSource) => {
+      await unpacked;
+      return unpack(blob);
+    });
+    left.addBaseImage(picture);
+    right.addStrokes([beside, beside]);
+    return right;
+  };
+  const soon = load(Promise.resolve());
+  await rest();
+  const late = load(new Promise((resolve) => setTimeout(resolve, 100)));
+  await rest();
+  expect(pixels(late).equals(pixels(soon))).toBe(true);
+
+  holdClock();
+  const never = load(new Promise(() => {}));
+  for (let frame = 0; frame < 5; frame++) PaintSurface.updateActive(PLENTY);
+  expect(alphaAt(never, 0.005, 0.5)).toBe(0);
+  vi.mocked(performance.now).mockReturnValue(performance.now() + 6000);
+  for (let frame = 0; frame < 5; frame++) PaintSurface.updateActive(PLENTY);
+  expect(alphaAt(never, 0.005, 0.5)).toBeGreaterThan(100);
+});
+
 test('own mist goes on over the edge when the wall beside is built anew', () => {
   const [painter, witness] = [createPanels(), createPanels()];
   for (const { left, right, join } of [painter, witness]) join(left, right);

@@ -3,6 +3,16 @@ import type { Random } from '../sim/random';
 import { OwnStroke } from './OwnStroke';
 import { OwnStrokes, queueSentStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
+import {
+  comesBefore,
+  type Guest,
+  getsNear,
+  nextTurn,
+  PaintQueue,
+  type Queued,
+  type Turn,
+  turnsOf,
+} from './PaintQueue';
 import { tidyPaintMemory } from './paintMemory';
 import {
   allowUploads,
@@ -26,13 +36,6 @@ export interface PaintSurfaceSize {
   heightM: number;
 }
 
-/** Paint that reached over a neighbour's edge before this surface was there. */
-interface Guest extends Neighbor {
-  overspray: Overspray;
-}
-
-/** Consumed queue entries that are kept before the queue is cut. */
-const MAX_CONSUMED = 4096;
 const LEAST_BUDGET_MS = 0.25;
 /** Longer frames have more time for paint: else it would come in faster than it is drawn. */
 const USUAL_FRAME_MS = 16.7;
@@ -46,6 +49,8 @@ const active = new Set<PaintSurface>();
 let spentMs = 0;
 let overdrawnMs = 0;
 let pass = 0;
+/** Where the surface that has the time drew last: it may have been another one's turn. */
+let drawn: PaintSurface;
 
 /** One paintable face: its strokes are the truth, its canvas and texture only a picture of them. */
 export class PaintSurface implements PictureOwner {
@@ -69,9 +74,10 @@ export class PaintSurface implements PictureOwner {
   readonly picture: PaintPicture;
   readonly own = new OwnStrokes(this);
   private seams = new Seams();
-  private pending: (Stroke | ServerPicture | Guest | OwnStroke)[] = [];
-  private pHead = 0;
-  /** The entry being drawn: it may take many frames. */
+  private queue = new PaintQueue();
+  /** Some came since it was bare. */
+  private hasStrokes = false;
+  /** The first of the queue while it is being drawn, which may take many frames. */
   private work: StrokeRun | ServerPicture | null = null;
   private workMs = 0;
   /** What the loading screen waits for: so many entries less one, and then an upload. */
@@ -81,7 +87,7 @@ export class PaintSurface implements PictureOwner {
   /** The last pass in which something was drawn from the queue. */
   private drawnIn = 0;
   /** Made with the first stroke: a city has thousands of faces, and few are painted. */
-  private drawn: StrokeLog | null = null;
+  private strokes: StrokeLog | null = null;
 
   constructor({ id, widthM, heightM }: PaintSurfaceSize) {
     const { pxPerM, W, H } = surfaceLayout(widthM, heightM);
@@ -98,22 +104,22 @@ export class PaintSurface implements PictureOwner {
     setPaintRenderer(renderer);
   }
 
-  /** Surfaces with strokes to draw or changes to upload, without those that nobody should wait for. */
+  /** Surfaces with strokes to draw or changes to upload. */
   static activeCount(): number {
-    let count = 0;
-    for (const { workMs } of active) if (workMs < LONG_WORK_MS) count++;
-    return count;
+    return active.size;
   }
 
   /** The server has sent all that it owed: what comes later is being painted just now, and may never end. */
   static allCame(): void {
-    for (const surface of active) surface.owed = surface.left + 1;
+    for (const surface of active) surface.owed = surface.queue.length + 1;
   }
 
   /** Surfaces that the loading screen waits for. */
   static owedCount(): number {
     let count = 0;
-    for (const { owed, workMs } of active) if (owed > 0 && workMs < LONG_WORK_MS) count++;
+    for (const surface of active) {
+      if (surface.owed > 0 && surface.findFirst().workMs < LONG_WORK_MS) count++;
+    }
     return count;
   }
 
@@ -122,7 +128,7 @@ export class PaintSurface implements PictureOwner {
     const now = performance.now();
     const budgetMs = totalMs * Math.max(1, measureFrame(now) / USUAL_FRAME_MS);
     tidyPaintMemory(now);
-    queueSentStrokes(now);
+    queueSentStrokes();
     const left = budgetMs - overdrawnMs;
     spentMs = 0;
     if (active.size > 0) {
@@ -142,8 +148,8 @@ export class PaintSurface implements PictureOwner {
 
   /** What was drawn here, in order; without erase strokes. */
   get log(): StrokeLog {
-    this.drawn ??= new StrokeLog();
-    return this.drawn;
+    this.strokes ??= new StrokeLog();
+    return this.strokes;
   }
 
   get texture(): CanvasTexture<OffscreenCanvas> | null {
@@ -157,12 +163,7 @@ export class PaintSurface implements PictureOwner {
 
   /** Whether paint is still to be drawn. */
   get hasWork(): boolean {
-    return this.left > 0;
-  }
-
-  /** Entries that are not drawn yet, with the one that is being drawn. */
-  private get left(): number {
-    return this.pending.length - this.pHead + Number(this.work !== null);
+    return this.queue.length > 0;
   }
 
   activate(): void {
@@ -215,22 +216,24 @@ export class PaintSurface implements PictureOwner {
     if (strokes.length === 0) return;
     // Others' strokes come one by one, as they are made, and what a sticker takes away comes together.
     const isLive = strokes.length === 1 || strokes.every(({ erase }) => erase);
-    this.own.queueSent(isLive);
+    queueSentStrokes(isLive ? this.own : null);
     this.own.recognise(strokes);
-    for (const stroke of strokes) this.pending.push(stroke);
+    const turns = turnsOf(strokes, isLive, !this.hasStrokes);
+    this.hasStrokes = true;
+    for (const [i, stroke] of strokes.entries()) this.queue.add(stroke, turns[i]);
     this.activate();
   }
 
   /** An own stroke takes its place among others' paint. */
-  queue(stroke: OwnStroke): void {
-    this.pending.push(stroke);
+  queueOwn(stroke: OwnStroke): void {
+    this.queue.add(stroke, nextTurn());
     this.activate();
   }
 
   /** Queues a server picture, PNG or WebP. Each newer one has another version. */
   addBaseImage(bytes: Uint8Array, version = 0): void {
-    this.own.queueSent();
-    this.pending.push(new ServerPicture(this, new StoredPicture(bytes), stampOfPicture(version)));
+    queueSentStrokes();
+    this.queue.add(new ServerPicture(this, new StoredPicture(bytes), stampOfPicture(version)));
     this.activate();
   }
 
@@ -240,21 +243,22 @@ export class PaintSurface implements PictureOwner {
     while (before.work && before.drawStep());
     this.own.adopt(before.own);
     this.picture.adopt(before.picture);
-    const waiting = before.pending.slice(before.pending.length - before.left);
-    this.pending = waiting.map((entry) => {
-      return entry instanceof ServerPicture ? new ServerPicture(this, entry.picture, entry.stamp) : entry;
-    });
-    this.pHead = 0;
-    this.drawn = before.drawn;
+    for (const entry of before.queue.rest) {
+      const { paint } = entry;
+      const isPicture = paint instanceof ServerPicture;
+      this.queue.add(isPicture ? new ServerPicture(this, paint.picture, paint.stamp) : paint, entry);
+    }
+    this.hasStrokes = before.hasStrokes;
+    this.strokes = before.strokes;
     this.owed = before.owed;
     this.seams = before.seams;
-    if (this.pending.length > 0) this.activate();
+    if (this.hasWork) this.activate();
   }
 
   /** The server has wiped the surface. Own strokes that it got later lie over whatever comes next. */
   wipe(): void {
     const { live, own } = this;
-    own.queueSent(true);
+    queueSentStrokes(own);
     const later = own.unqueued.filter((stroke) => stroke !== live);
     this.reset();
     own.restore(later);
@@ -262,12 +266,12 @@ export class PaintSurface implements PictureOwner {
 
   /** Back to an unpainted surface without canvas and texture. */
   reset(): void {
-    for (const entry of [this.work, ...this.pending.slice(this.pHead)]) {
-      if (entry instanceof ServerPicture) entry.drop();
+    for (const paint of [this.work, ...this.queue.rest.map((entry) => entry.paint)]) {
+      if (paint instanceof ServerPicture) paint.drop();
     }
-    this.drawn = null;
-    this.pending = [];
-    this.pHead = 0;
+    this.strokes = null;
+    this.hasStrokes = false;
+    this.queue = new PaintQueue();
     this.work = null;
     this.workMs = this.owed = 0;
     // Its mist stays on the neighbours.
@@ -293,14 +297,6 @@ export class PaintSurface implements PictureOwner {
     // What the hand has painted goes first, at the cost of others' time, but not of all.
     if (this.own.hasNext && this.picture.dirty) this.picture.upload();
     if (budgetMs > 0) this.draw(Math.max(budgetMs / 4, budgetMs - (performance.now() - start)));
-    if (!this.isBusy) {
-      this.pending.length = 0;
-      this.pHead = 0;
-    } else if (this.pHead > MAX_CONSUMED) {
-      // The entry being drawn stays.
-      this.pending = this.pending.slice(this.pHead - 1);
-      this.pHead = 1;
-    }
     // New stickers erase the paint under them, also where there is none: such walls need no texture.
     if (!this.isBusy && !this.picture.hasPaint) this.picture.release();
     // Behind the loading screen nobody sees a picture that is half done.
@@ -313,11 +309,12 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
+    drawn = this;
     while (this.drawStep()) {
       this.drawnIn = pass;
       const now = performance.now();
       spentMs = spentBefore + now - start;
-      this.workMs = this.work ? this.workMs + now - before : 0;
+      drawn.workMs += now - before;
       const left = budgetMs - (now - start);
       // The next step is likely to take as long as this one.
       if (left <= 0 || now - before > left) break;
@@ -325,13 +322,26 @@ export class PaintSurface implements PictureOwner {
     }
   }
 
-  /** False when there is nothing to draw, or it has to wait. */
+  /** Takes a step of what comes first here and around; false: there is nothing to draw, or it has to wait. */
   private drawStep(): boolean {
     if (this.own.step()) return true;
-    this.work ??= this.takeWork();
+    if (!this.work) {
+      const { first } = this.queue;
+      if (!first || !this.picture.wake()) return false;
+      // It is unpacked while others are drawn.
+      if (first.paint instanceof ServerPicture && !first.paint.isReady()) return false;
+      const next = drawn.work ? drawn : this.isAtEdge(first) ? this.findFirst() : this;
+      if (next !== this) return next.drawStep();
+      if (first.paint instanceof OwnStroke) {
+        this.own.settle();
+        this.shift();
+        return true;
+      }
+      this.work = this.begin(first.paint);
+    }
     const { work } = this;
-    // When the turn of an own stroke has come, there may be something to draw instead.
-    if (!work?.isReady()) return this.own.step();
+    if (!work.isReady()) return false;
+    drawn = this;
     if (!work.isDone) {
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
       const held = work.targets.find(({ surface }) => surface.own.isDrawing);
@@ -342,19 +352,49 @@ export class PaintSurface implements PictureOwner {
     return true;
   }
 
-  private takeWork(): StrokeRun | ServerPicture | null {
-    const entry = this.pending[this.pHead];
-    if (!entry || !this.picture.wake()) return null;
-    this.pHead++;
-    if (entry instanceof OwnStroke) {
-      this.own.settle();
-      if (this.owed > 1) this.owed--;
-      return this.own.isDrawing ? null : this.takeWork();
-    }
-    if (entry instanceof ServerPicture) return entry;
-    if ('overspray' in entry) return this.receive(entry);
-    const stamp = this.seams.stampOf(entry);
-    return new StrokeRun(entry, this, this.findTargets(stamp), stamp);
+  /** Whether an entry of the queue may meet paint of the surfaces around. */
+  private isAtEdge(entry: Queued): boolean {
+    const { paint } = entry;
+    if ('overspray' in paint) return true;
+    // Neighbours are linked when the canvas comes into being.
+    this.picture.use();
+    entry.isAtEdge ??=
+      paint instanceof ServerPicture ||
+      (paint instanceof OwnStroke ? getsNear(paint.stroke, paint.from) : getsNear(paint, this));
+    return entry.isAtEdge;
+  }
+
+  /** Of this surface and those whose paint may meet its own, also on one between them, the one whose turn it is. */
+  private findFirst(first: PaintSurface = this, steps = 2): PaintSurface {
+    let found = this.isBefore(first) ? this : first;
+    if (steps > 0) for (const { surface } of this.neighbors) found = surface.findFirst(found, steps - 1);
+    return found;
+  }
+
+  private isBefore(other: PaintSurface): boolean {
+    const mine = this.turn;
+    const its = other.turn;
+    return !!mine && !!its && comesBefore(mine, its, this.id < other.id);
+  }
+
+  /** Who waits for room, or for a picture that doesn't come, keeps nobody else waiting. */
+  private get turn(): Turn | undefined {
+    const { first } = this.queue;
+    if (first?.paint instanceof ServerPicture && first.paint.isStuck) return undefined;
+    return first && (this.work || this.picture.wake()) ? first : undefined;
+  }
+
+  private begin(paint: Stroke | ServerPicture | Guest): StrokeRun | ServerPicture {
+    if (paint instanceof ServerPicture) return paint;
+    if ('overspray' in paint) return this.receive(paint);
+    const stamp = this.seams.stampOf(paint);
+    return new StrokeRun(paint, this, this.findTargets(stamp), stamp);
+  }
+
+  private shift(): void {
+    this.queue.shift();
+    this.workMs = 0;
+    if (this.owed > 1) this.owed--;
   }
 
   /** Paint of a neighbour, for this surface alone. */
@@ -377,14 +417,14 @@ export class PaintSurface implements PictureOwner {
     copy.isShown = () => false;
     // Others wait for it, so it doesn't wait for room.
     copy.picture.use();
-    copy.pending = paint.map((overspray) => ({ ...neighbor, overspray }));
+    for (const overspray of paint) copy.queue.add({ ...neighbor, overspray });
     copy.activate();
     return copy;
   }
 
   private complete(work: StrokeRun | ServerPicture): void {
     this.work = null;
-    if (this.owed > 1) this.owed--;
+    this.shift();
     if (work instanceof StrokeRun) {
       work.finish();
       if (work.from === this && !work.stroke.erase) this.log.append(work.stroke);
@@ -411,7 +451,7 @@ export class PaintSurface implements PictureOwner {
   private passOn({ surface, ox, oy }: Neighbor, paint: readonly Overspray[]): void {
     for (const overspray of paint) {
       if (surface.seams.shows(this.id, overspray.stamp)) continue;
-      surface.pending.push({ surface: this, ox, oy, overspray });
+      surface.queue.add({ surface: this, ox, oy, overspray });
       surface.activate();
     }
   }

@@ -11,6 +11,9 @@ import { MAX_TEX, SPILL_PX } from './strokeShape';
 /** Longest side of a picture, px: far more than any wall has. A few kilobytes can unpack to gigabytes. */
 const MAX_SIDE = 2 * MAX_TEX;
 
+/** After so long nobody else waits for a picture that is not unpacked yet, ms. */
+const PATIENCE_MS = 5000;
+
 /** Larger parts of a picture are not searched for paint, px. */
 const SEARCHED_PX = 300_000;
 
@@ -30,6 +33,7 @@ export class ServerPicture implements PaintWork {
 
   private image: ImageBitmap | null = null;
   private isDecoding = false;
+  private askedAt = Number.POSITIVE_INFINITY;
   private marginX = 0;
   private marginY = 0;
   private drawn = 0;
@@ -39,6 +43,10 @@ export class ServerPicture implements PaintWork {
     this.from = from;
     this.picture = picture;
     this.stamp = stamp;
+  }
+
+  get isStuck(): boolean {
+    return this.isDecoding && performance.now() - this.askedAt > PATIENCE_MS;
   }
 
   isReady(): boolean {
@@ -67,6 +75,7 @@ export class ServerPicture implements PaintWork {
   private async decode(): Promise<void> {
     const { W, H, id } = this.from;
     this.isDecoding = true;
+    this.askedAt = performance.now();
     this.bytes = (W + 2 * SPILL_PX) * (H + 2 * SPILL_PX) * 4;
     hold(this.bytes, 1);
     try {
