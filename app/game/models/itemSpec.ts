@@ -100,7 +100,9 @@ export function createItemSpec({ itemType, modelOf, skinOn }: ItemSpecEnv) {
         return harnessParts();
       case 'rope':
         return ropeParts();
-      default:
+      case 'weapon':
+      case 'vehicle':
+      case 'other':
         return null;
     }
   }

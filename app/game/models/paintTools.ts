@@ -30,6 +30,7 @@ import type { Point } from './types';
 /**
  * Item pictures of the painting gear, standing upright with the front toward +Z.
  * The maker logo and the tool in the hand find their places by part name.
+ * The words by which an item asks for a design stand in `itemKind.ts`.
  */
 
 export const CAN_DESIGNS = { can_black: 'Spraydose (Black)', can_gold: 'Spraydose (Gold)' } as const;

@@ -65,7 +65,9 @@ export interface Weather {
   wxGripNow(): number;
 }
 
-const WX_KEYS = ['light', 'fog', 'rain', 'snow', 'wind', 'bolt', 'tintAmt'] as const;
+/** Until the server has told the weather. */
+const CLEAR: Readonly<WeatherLook> = { light: 1, fog: 1, rain: 0, snow: 0, wind: 0, bolt: 0, tintAmt: 0 };
+const WX_KEYS = Object.keys(CLEAR) as readonly (keyof WeatherLook)[];
 /** No light, view or lightning is so many times the usual. A blend from a huge number would never reach the next one. */
 const MAX_FACTOR = 10;
 /** Light of a lightning, and how far it takes over the colour of the sky. */
@@ -74,10 +76,7 @@ export const FLASH_SHARE = 0.35;
 
 export function createWeather(env: WeatherEnv): Weather {
   const { day, clock, random = Math.random, effects } = env;
-  const wxCur: ShownWeather = {
-    ...{ light: 1, fog: 1, rain: 0, snow: 0, wind: 0, bolt: 0, tintAmt: 0 },
-    tint: new Color(0xffffff),
-  };
+  const wxCur: ShownWeather = { ...CLEAR, tint: new Color(0xffffff) };
   const from: ShownWeather = { ...wxCur, tint: new Color() };
   const blend = { on: false, start: 0, ms: 0 };
   const grip = { g0: 1, g1: 1, t0: 0, dur: 0 };
