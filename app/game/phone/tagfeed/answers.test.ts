@@ -24,12 +24,12 @@ function hear(
   state: Partial<TagfeedState>,
   message: Record<string, unknown>,
   seen = true,
-  since: readonly Record<string, unknown>[] = [],
+  wish?: Partial<Wish>,
 ) {
   const deeds = { tx: vi.fn(), say: vi.fn(), onNote: vi.fn(), isSeen: () => seen };
   const before = { ...FIRST_STATE, ...state };
-  const [told, ...later] = [message, ...since].map((fields) => ({ t: 'tf', ...fields }));
-  const patch = answered(before, told, deeds, later);
+  const asked = wish && ({ fields: {}, since: [], ...wish } as unknown as Wish);
+  const patch = answered(before, { t: 'tf', ...message }, deeds, asked);
   return { after: { ...before, ...patch }, patch, deeds };
 }
 
@@ -92,14 +92,14 @@ test('an answer that was overtaken takes nothing back', () => {
   const c = { uid: 1, text: 'mine', ts: 9 };
   const view = { a: 'view', post: { ...post(1), likes: 4, comments: 0 }, comments: [] };
   const since = [
-    { a: 'liked', id: 1, liked: true, likes: 5 },
-    { a: 'commented', id: 1, c, n: 1 },
+    { t: 'tf', a: 'liked', id: 1, liked: true, likes: 5 },
+    { t: 'tf', a: 'commented', id: 1, c, n: 1 },
   ];
-  const { after } = hear({ pid: 1, posts: [post(1)] }, view, true, since);
+  const { after } = hear({ pid: 1, posts: [post(1)] }, view, true, { since });
   expect(after).toMatchObject({ detail: { liked: true, likes: 5, comments: 1 }, comments: [c] });
   expect(after.posts[0]).toMatchObject({ liked: true, comments: 1 });
   const feed = { a: 'feed', mode: 'all', posts: [post(2), post(1)] };
-  expect(hear({}, feed, true, [{ a: 'deleted', id: 2 }]).after.posts).toHaveLength(1);
+  expect(hear({}, feed, true, { since: [{ t: 'tf', a: 'deleted', id: 2 }] }).after.posts).toHaveLength(1);
 });
 
 test('whoever follows somebody finds him in the feed of those he follows', () => {
@@ -136,7 +136,6 @@ const wishFor = (answer: string, fields: Record<string, unknown> = {}) => ({ ans
 test('a refused wish ends and loses no text', () => {
   const state = { ...FIRST_STATE, tab: 'detail', posting: true, pid: 3 } as const;
   expect(ended(state, wishFor('liked', { id: 3 }))).toEqual({});
-  expect(ended(state, wishFor('imgok'))).toEqual({ posting: false });
   const comment = wishFor('commented', { id: 3, text: 'so clean' });
   expect(ended(state, comment)).toEqual({ comment: 'so clean' });
   expect(ended({ ...state, comment: 'next' }, comment)).toEqual({});
@@ -147,7 +146,8 @@ test('a refused wish ends and loses no text', () => {
   const refused = { ...writing, ...ended(writing, wishFor('dmsent', { uid: 7, text: 'hi' })) };
   expect(refused).toMatchObject({ dmUnsent: 'there hi and', dmSending: ['there'] });
   const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'there' } };
-  expect(hear(refused, sent).after).toMatchObject({ dmUnsent: 'hi and', dmSending: [] });
+  const arrived = hear(refused, sent, true, { fields: { text: 'there' } }).after;
+  expect(arrived).toMatchObject({ dmUnsent: 'hi and', dmSending: [] });
 });
 
 test('a page closes when the server refuses him or it whom it is about', () => {
@@ -176,13 +176,13 @@ test('an answer that comes twice adds its messages once, and spares what was wri
   const th = { uid: 7, user: 'Bo', av: 0, vf: 0, list: [{ id: 5, me: false, text: 'yo' }], more: true };
   const earlier = { a: 'dm', uid: 7, before: 5, list: [{ id: 4, me: true, text: 'hey' }] };
   const { after } = hear(hear({ th }, earlier).after, earlier);
-  const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'hi' } };
-  const once = hear({ ...after, dmUnsent: 'hi', dmSending: ['hi'] }, sent).after;
-  expect(once.dmUnsent).toBe('');
-  const twice = hear({ ...once, dmUnsent: 'hi and', dmSending: ['hi', 'and'] }, sent).after;
+  const sent = { a: 'dmsent', uid: 7, m: { id: 6, me: true, text: 'Hi!' } };
+  const writing = { ...after, dmUnsent: 'hi and', dmSending: ['hi', 'and'] };
+  const once = hear(writing, sent, true, { fields: { text: 'hi' } }).after;
+  expect(once.dmUnsent).toBe('and');
+  const twice = hear(once, sent).after;
   expect(twice.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);
   expect(twice).toMatchObject({ dmUnsent: 'and', dmSending: ['and'] });
-  expect(hear({ ...once, dmUnsent: 'hi again' }, sent).after.dmUnsent).toBe('hi again');
   // Asked for before the last message was there.
   const late = { a: 'dm', uid: 7, list: th.list };
   expect(hear(once, late).after.th?.list?.map(({ id }) => id)).toEqual([4, 5, 6]);

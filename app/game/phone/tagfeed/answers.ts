@@ -2,7 +2,7 @@ import { ALL_ROWS, rowsOf } from '../../reading';
 import { apart } from '../../ui/format';
 import type { Message } from '../../wire';
 import { placeOf } from '../placeOf';
-import { settledText, tidied, withMessage, writtenSince } from './letters';
+import { settledText, tidied, withMessage } from './letters';
 import { count, isHeld, NEWS } from './news';
 import type { Wish } from './owed';
 import { stepBack, turnTo } from './places';
@@ -30,7 +30,7 @@ export interface Deeds {
 }
 
 /** Null: the answer no longer fits what is shown. */
-type Answer = (state: TagfeedState, message: Message, deeds: Deeds) => Patch | null;
+type Answer = (state: TagfeedState, message: Message, deeds: Deeds, wish: Wish | undefined) => Patch | null;
 
 /** What the feed shows has changed: whoever looks at it next asks for it anew. */
 function staleFeed({ tab, mode }: TagfeedState, { tx }: Pick<Deeds, 'tx'>): Patch {
@@ -97,18 +97,13 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
       dmUnread: count(unread),
     };
   },
-  dmsent(state, { uid, m }) {
-    const { th, dmUnsent, dmSending } = state;
+  dmsent(state, { uid, m }, _, wish) {
+    const { th, dmSending } = state;
     if (!th || th.uid !== uid) return {};
-    const held = th.list ?? [];
-    const message = readMessage(m);
-    const isNew = !isHeld(held, message.id);
-    const patch: Patch = { th: { ...th, list: withMessage(held, message) } };
-    const sent =
-      dmSending.find((text) => tidied(text) === tidied(message.text)) ?? (isNew ? dmSending[0] : undefined);
-    if (sent !== undefined) return { ...patch, ...settledText(state, sent, false) };
-    // It was given up, and has arrived after all.
-    return isNew ? { ...patch, dmUnsent: writtenSince(dmUnsent, message.text) } : patch;
+    const patch: Patch = { th: { ...th, list: withMessage(th.list ?? [], readMessage(m)) } };
+    // The server may have tidied it.
+    const sent = String(wish?.fields.text);
+    return dmSending.includes(sent) ? { ...patch, ...settledText(state, sent, false) } : patch;
   },
   dmin({ th, tab }, { uid, m, n, from }, { tx, onNote, isSeen }) {
     const message = readMessage(m);
@@ -189,17 +184,11 @@ const OUTDATED_BY: Readonly<Record<string, readonly unknown[]>> = {
   tpclaims: ['tpbought', 'tpcancelled', 'tpclaimed'],
 };
 
-/** `since`: what has overtaken the answer. */
-export const isOutdated = (a: unknown, since: readonly Message[]): boolean =>
-  since.some((later) => OUTDATED_BY[String(a)]?.includes(later.a));
+export const isOutdated = ({ answer, since }: Wish): boolean =>
+  since.some((later) => OUTDATED_BY[answer]?.includes(later.a));
 
-/** The state after an answer of the server; null: nothing to show. `since`: what has overtaken it. */
-export function answered(
-  before: TagfeedState,
-  message: Message,
-  deeds: Deeds,
-  since: readonly Message[] = [],
-): Patch | null {
+/** The state after an answer of the server; null: nothing to show. No wish: nobody asked for it. */
+export function answered(before: TagfeedState, message: Message, deeds: Deeds, wish?: Wish): Patch | null {
   const a = String(message.a);
   let patch: Patch = {};
   const learn = (news: Message) => {
@@ -208,12 +197,12 @@ export function answered(
   };
   learn(message);
   if (Object.hasOwn(ANSWERS, a)) {
-    const shown = ANSWERS[a]({ ...before, ...patch }, message, deeds);
+    const shown = ANSWERS[a]({ ...before, ...patch }, message, deeds, wish);
     if (!shown) return null;
     patch = { ...patch, ...shown };
   } else if (!Object.hasOwn(NEWS, a)) return null;
   // Of two answers about a post nobody knows which is older: the last one counts.
-  for (const later of since) if (a !== 'view' || later.a !== a) learn(later);
+  for (const later of wish?.since ?? []) if (a !== 'view' || later.a !== a) learn(later);
   return patch;
 }
 
@@ -222,10 +211,18 @@ export function ended(state: TagfeedState, { fields, answer }: Wish): Patch {
   const { th, pid, comment, dmSending } = state;
   const { uid, id, text } = fields;
   if (answer === 'avatar') return { avBusy: false };
-  if (answer === 'imgok' || answer === 'posted') return { posting: false };
   if (answer === 'dmsent' && th?.uid === uid && dmSending.includes(String(text)))
     return settledText(state, String(text), true);
   if (answer === 'commented' && pid === id && !comment) return { comment: String(text) };
+  return {};
+}
+
+/** What was given back to its field leaves it again: it has arrived after all. */
+export function arrived(state: TagfeedState, { fields, answer }: Wish): Patch {
+  const { th, comment, dmUnsent, dmSending } = state;
+  if (answer === 'commented' && comment === fields.text) return { comment: '' };
+  if (answer === 'dmsent' && th?.uid === fields.uid && dmSending.length === 0)
+    return { dmUnsent: ` ${dmUnsent} `.replace(` ${fields.text} `, ' ').trim() };
   return {};
 }
 

@@ -73,7 +73,10 @@ export function createNewPost(env: NewPostEnv) {
     },
     onImgOk: uploads.onImgOk,
     /** Without a post: the choice stays for another try. */
-    ended: uploads.end,
+    ended() {
+      uploads.end();
+      env.setBusy(false);
+    },
     posted() {
       uploads.end();
       picks = [];

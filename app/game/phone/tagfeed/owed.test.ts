@@ -7,9 +7,11 @@ afterEach(() => void vi.useRealTimers());
 /** Asks, hears (`err`: a refusal), and tells what was refused in the end. */
 function play(...steps: (readonly ['ask' | 'hear', Record<string, unknown>])[]) {
   const refused: unknown[] = [];
+  const doubted: unknown[] = [];
   const late: unknown[] = [];
   const owed = createOwed({
     refused: ({ fields }) => refused.push(fields.a),
+    doubted: ({ fields }) => doubted.push(fields.a),
     late: ({ fields }) => late.push(fields.a),
   });
   for (const [step, fields] of steps) {
@@ -17,7 +19,7 @@ function play(...steps: (readonly ['ask' | 'hear', Record<string, unknown>])[]) 
     else if (fields.a === 'err') owed.heardRefusal();
     else owed.heard({ t: 'tf', ...fields });
   }
-  return { refused, late, owed };
+  return { refused, doubted, late, owed };
 }
 
 const err = ['hear', { a: 'err' }] as const;
@@ -59,9 +61,15 @@ test('an answer settles the wish that is about the same, and knows what has over
   expect(owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'Hi!' } })).toBeNull();
 });
 
-test('who waits too long is told, and a refusal is then for the others', () => {
-  const { refused, late, owed } = play(ask('view', { id: 1 }), ask('postimg', { i: 0 }), err);
+test('what a refusal may stand for can be tried again at once, but no upload ends in its place', () => {
+  const { refused, doubted, late, owed } = play(
+    ask('postimg', { i: 0 }),
+    ask('dmsend', { uid: 7, text: 'hi' }),
+    err,
+  );
+  expect([refused, doubted]).toEqual([[], ['dmsend']]);
   vi.advanceTimersByTime(15_000);
-  expect([late, refused]).toEqual([['view'], ['postimg']]);
-  expect(owed.isDue()).toBe(false);
+  expect([refused, late, owed.isDue()]).toEqual([['dmsend'], [], true]);
+  vi.advanceTimersByTime(25_000);
+  expect([late, owed.isDue()]).toEqual([['postimg'], false]);
 });

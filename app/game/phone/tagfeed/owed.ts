@@ -59,12 +59,19 @@ export interface Wish {
   answer: string;
   /** Answers to later wishes that have come sooner, in the order of asking: its own may tell of the time before them. */
   since: Message[];
-  timer: ReturnType<typeof setTimeout>;
+  timer: ReturnType<typeof setTimeout> | undefined;
   isLate: boolean;
+  /** A refusal may have stood for it. */
+  isDoubted: boolean;
 }
+
+/** Pictures, and the post that they become. */
+export const isUpload = ({ answer }: Wish): boolean => answer === 'imgok' || answer === 'posted';
 
 export interface OwedEnv {
   refused(wish: Wish): void;
+  /** It may have been refused: what can be tried again without harm may be. */
+  doubted(wish: Wish): void;
   /** No answer has come in time. */
   late(wish: Wish): void;
 }
@@ -82,6 +89,11 @@ export function createOwed(env: OwedEnv) {
     due = due.filter((entry) => entry !== wish);
   }
 
+  function refuse(wish: Wish) {
+    settle(wish);
+    env.refused(wish);
+  }
+
   /**
    * A refusal names no wish: it stands for one that was out when it came. As soon as no more of those are without an
    * answer than were refused, they are known.
@@ -95,11 +107,23 @@ export function createOwed(env: OwedEnv) {
       const refused = open.filter((wish) => due.indexOf(wish) < at);
       if (refused.length > refusals) continue;
       due = due.filter((other, i) => other !== null || i > at);
-      refused.forEach(settle);
-      refused.forEach(env.refused);
+      refused.forEach(refuse);
       sortOut();
       return;
     }
+  }
+
+  /** No answer has come in time: a refusal that may have stood for it did. */
+  function giveUp(wish: Wish) {
+    const refusal = mayBeRefused(wish) ? due.indexOf(null, due.indexOf(wish)) : -1;
+    if (refusal >= 0) {
+      due = due.toSpliced(refusal, 1);
+      refuse(wish);
+    } else {
+      wish.isLate = true;
+      env.late(wish);
+    }
+    sortOut();
   }
 
   return {
@@ -111,16 +135,8 @@ export function createOwed(env: OwedEnv) {
         wishes()
           .filter(({ fields: { a, before } }) => a === 'feed' && before)
           .forEach(settle);
-      const isUpload = answer === 'imgok' || answer === 'posted';
-      const timer = setTimeout(
-        () => {
-          wish.isLate = true;
-          env.late(wish);
-          sortOut();
-        },
-        isUpload ? UPLOAD_PATIENCE : PATIENCE,
-      );
-      const wish: Wish = { fields, answer, since: [], timer, isLate: false };
+      const wish: Wish = { fields, answer, since: [], timer: undefined, isLate: false, isDoubted: false };
+      wish.timer = setTimeout(() => giveUp(wish), isUpload(wish) ? UPLOAD_PATIENCE : PATIENCE);
       due = [...due, wish];
     },
     /** The wish that an answer settles. Undefined: nobody asked for it; null: it has come before. */
@@ -151,13 +167,20 @@ export function createOwed(env: OwedEnv) {
       if (refusable().length === 0) return false;
       due = [...due, null];
       sortOut();
+      // The last first: texts that are given back keep their order.
+      for (const wish of refusable().reverse()) {
+        if (wish.isDoubted || isUpload(wish)) continue;
+        wish.isDoubted = true;
+        env.doubted(wish);
+      }
       return true;
     },
     /** A refusal that comes now may be for one of the wishes. */
     isDue: () => refusable().length > 0,
     isOut: (fields: Fields) =>
       wishes().some(
-        (wish) => !wish.isLate && wish.fields.a === fields.a && subjectOf(wish.fields) === subjectOf(fields),
+        ({ isLate, isDoubted, fields: asked }) =>
+          !isLate && !isDoubted && asked.a === fields.a && subjectOf(asked) === subjectOf(fields),
       ),
   };
 }

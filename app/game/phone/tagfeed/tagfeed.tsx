@@ -4,7 +4,7 @@ import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../appTypes';
 import { placeOf } from '../placeOf';
-import { answered, ended, isOutdated, leftIfRefused } from './answers';
+import { answered, arrived, ended, isOutdated, leftIfRefused } from './answers';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';
 import { createGlide, scrollTo } from './glide';
@@ -12,7 +12,7 @@ import { writtenSince } from './letters';
 import { placeOfCard } from './longFeed';
 import { createNewPost, type NewPost } from './newPost';
 import { patchTrade } from './news';
-import { createOwed, type Wish } from './owed';
+import { createOwed, isUpload, type Wish } from './owed';
 import { pageOf } from './pages/pages';
 import { litTab, type Page, pagesBelow, stepBack, TABS, turnTo } from './places';
 import { type FeedMode, FIRST_STATE, type TagfeedState } from './state';
@@ -99,13 +99,20 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   let searchTimer: ReturnType<typeof setTimeout> | undefined;
   const owed = createOwed({
     refused(wish) {
-      if (wish.answer.startsWith('tp')) trade.onErr(wish.answer);
-      end(wish);
+      if (isUpload(wish)) newPost.ended();
+      if (isTrade(wish)) trade.onErr(wish.answer);
+      if (!wish.isDoubted) set(ended(state, wish));
       set(leftIfRefused(state, wish));
     },
+    doubted(wish) {
+      if (isTrade(wish)) trade.onDoubt();
+      set(ended(state, wish));
+    },
     late(wish) {
-      if (wish.answer.startsWith('tp')) trade.onLate(wish.answer);
-      end(wish);
+      if (isUpload(wish)) newPost.ended();
+      if (isTrade(wish)) trade.onLate(wish.answer);
+      if (wish.isDoubted) return;
+      set(ended(state, wish));
       if (Object.hasOwn(UNKNOWN, wish.answer)) tell(UNKNOWN[wish.answer], true);
     },
   });
@@ -354,17 +361,18 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (a === 'err') return onRefusal(message.msg);
     const wish = owed.heard(message);
     if (wish === null) return;
+    if (wish?.isDoubted || wish?.isLate) set(arrived(state, wish));
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
     } else if (a === 'imgok') newPost.onImgOk(message.i);
-    else show(message, wish?.since);
-    if (wish && isOutdated(a, wish.since)) tx(wish.fields);
+    else show(message, wish);
+    if (wish && isOutdated(wish)) tx(wish.fields);
   }
 
-  function show(message: Message, since?: readonly Message[]) {
+  function show(message: Message, wish?: Wish) {
     const { a, before } = message;
     if (a === 'posted') newPost.posted();
-    const patch = answered(state, message, deeds, since);
+    const patch = answered(state, message, deeds, wish);
     if (!patch) return;
     const isEarlier = a === 'dm' && before && state.tab === 'thread';
     const { scrollTop = 0, scrollHeight = 0 } = content() ?? {};
@@ -379,12 +387,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     // It is late.
     trade.onErr();
     set(leftIfRefused(state));
-  }
-
-  /** Of a wish that was refused, or has got no answer. */
-  function end(wish: Wish) {
-    if (wish.answer === 'imgok' || wish.answer === 'posted') newPost.ended();
-    set(ended(state, wish));
   }
 
   function draw() {
@@ -485,5 +487,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
 
 /** The player whom the page is about is still to come: it can't be scrolled yet. */
 const isBare = ({ tab, profile }: TagfeedState) => !profile && (tab === 'me' || tab === 'settings');
+const isTrade = ({ answer }: Wish) => answer.startsWith('tp');
 /** The newest message of the thread. */
 const lastOf = ({ th }: TagfeedState) => th?.list?.at(-1)?.id;

@@ -75,6 +75,11 @@ export function createTradeUi(env: TradeEnv) {
     conf = '';
   }
 
+  function lookAgain() {
+    awaited = 'state';
+    look();
+  }
+
   /** One deed at a time. Without an answer only a fresh look at the offer or the claims frees the buttons. */
   function act(fields: Record<string, unknown>, lookAgain: () => void) {
     if (!tx(fields)) {
@@ -427,8 +432,11 @@ export function createTradeUi(env: TradeEnv) {
       const isLook = answer === 'tpview' || answer === 'tpclaims';
       if (awaited !== (isLook ? 'state' : 'deed')) return;
       if (!isLook) say('No answer yet. Checking how things stand…', true);
-      awaited = 'state';
-      look();
+      lookAgain();
+    },
+    /** Something was refused, and it may have been the deed. */
+    onDoubt() {
+      if (awaited === 'deed') lookAgain();
     },
     /** `answer`: what was refused, if that is known. */
     onErr(answer?: string) {
