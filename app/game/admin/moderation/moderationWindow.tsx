@@ -222,7 +222,10 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
       shown.graffiti = rowsOf(list, readGraffitiReport, ALL_ROWS);
     },
     gfx_detail(message) {
-      gfxOpenId = toNumber(message.id);
+      const id = toNumber(message.id);
+      // The last change of a report may be confirmed when the next one is open.
+      if (gfxOpenId > 0 && gfxOpenId !== id) return;
+      gfxOpenId = id;
       shown.detail = readGraffitiDetail(message);
     },
     players({ list, assign }) {
