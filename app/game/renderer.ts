@@ -47,7 +47,7 @@ import { createWithinReach } from './items/withinReach';
 import { createIconUpload } from './models/iconUpload';
 import { createItemIcons } from './models/itemIcons';
 import { createNpcClient } from './npc/client';
-import { paintLatency } from './paint/OwnStrokes';
+import { paintLatency, serverHad } from './paint/arrivals';
 import { PaintSurface } from './paint/PaintSurface';
 import { createPhoneWithApps } from './phone/phoneWithApps';
 import { forSale } from './phone/tagfeed/trade/offers';
@@ -264,6 +264,7 @@ const predictor = createPredictor({
   input,
   send,
   aim,
+  serverHad,
   takeRope: () => rope.takeRope(),
   limitActive: graffiti.limitActive,
   limitMove: graffiti.limitMove,

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { stepCommand } from '../sim/move';
 import { standing, testWorld } from '../sim/testWorld';
 import type { MoveInput } from '../sim/types';
@@ -19,6 +19,7 @@ function play({ delay = 6, smoothMove = false } = {}) {
   const settings = { ...defaultSettings(), smoothMove, crouchToggle: false };
   const sent: MoveCommand[] = [];
   const aim = { angle: 0, dist: 10 };
+  const serverHad = vi.fn();
   const predictor = createPredictor({
     sim: testWorld({ kinds, objects }),
     settings,
@@ -33,6 +34,7 @@ function play({ delay = 6, smoothMove = false } = {}) {
       return true;
     },
     aim,
+    serverHad,
     takeRope: () => null,
     limitMove: () => null,
     limitActive: () => false,
@@ -48,6 +50,7 @@ function play({ delay = 6, smoothMove = false } = {}) {
     held,
     aim,
     sent,
+    serverHad,
     predictor,
     server,
     frame(dt: number) {
@@ -98,6 +101,17 @@ describe('commands', () => {
     player.predictor.stepCommands(1 / 60);
     expect(player.sent[0]).toMatchObject({ t: 'input', seq: 1, dz: -1, dx: 0, rel: true, shoot: false });
   });
+});
+
+test('a confirmed command tells until when the server has had everything', () => {
+  const player = play({ delay: 0 });
+  const clock = vi.spyOn(performance, 'now');
+  for (const now of [1000, 1016, 1032]) {
+    clock.mockReturnValue(now);
+    player.frame(1 / 60 + 1e-9);
+    expect(player.serverHad).toHaveBeenLastCalledWith(now);
+  }
+  clock.mockRestore();
 });
 
 test('a small correction glides away, a teleport shows at once', () => {

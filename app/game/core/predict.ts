@@ -13,6 +13,8 @@ export interface MoveCommand extends MoveInput {
   seq: number;
   /** Distance to the aim point, m. */
   ad: number;
+  /** When it was made and sent, ms. */
+  at: number;
 }
 
 /** The own predicted state, with the state before the last step for drawing between two steps. */
@@ -67,6 +69,8 @@ export interface PredictEnv {
   limitActive(): boolean;
   /** Where a pilot is drawn, for the passenger who sits behind him. */
   drawnPilot(id: number): DrawnSelf | null;
+  /** The server has had all that was sent until then, ms. */
+  serverHad(sent: number): void;
 }
 
 export interface Predictor {
@@ -122,6 +126,7 @@ export function createPredictor(env: PredictEnv): Predictor {
     if (state.vh) input.crouchLatch = false;
     const command: MoveCommand = {
       seq: ++seq,
+      at: performance.now(),
       dx: Number(action('right')) - Number(action('left')),
       dz: flying ? steers('ArrowDown') - steers('ArrowUp') : Number(action('down')) - Number(action('up')),
       sx: flying ? steers('ArrowRight') - steers('ArrowLeft') : 0,
@@ -210,7 +215,7 @@ export function createPredictor(env: PredictEnv): Predictor {
     }
     const { x, z } = state;
     const confirmed = toNumber(mine.seq);
-    while (pending.length > 0 && pending[0].seq <= confirmed) pending.shift();
+    while (pending.length > 0 && pending[0].seq <= confirmed) env.serverHad(pending.shift()!.at);
     adopt(replay, mine);
     for (const command of pending) step(replay, command);
     const jx = x - replay.x;

@@ -1,4 +1,4 @@
-import { heardUntil } from './arrivals';
+import { hadUntil, heardUntil } from './arrivals';
 import { keepSpare, NextPicture, tidySpare } from './NextPicture';
 import type { OwnStroke } from './OwnStroke';
 import type { PaintSurface } from './PaintSurface';
@@ -9,10 +9,6 @@ import type { Stroke } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { keyOf } from './seams';
 
-/** How long the server takes to answer, ms. */
-export const paintLatency = { ms: 0 };
-/** Longer answers come from a stall, ms. */
-const LONGEST_MS = 500;
 /** A wall that was wiped may take so long to come anew, ms. */
 const WALL_MS = 2000;
 /** Others may paint unseen for so long, ms, or for twice the time that repeating the own strokes takes. */
@@ -118,10 +114,9 @@ export class OwnStrokes {
    * Queues what the server has had by now: whatever it sends from here on comes over it. After a wipe a large wall is long
    * on its way, though older than what is painted meanwhile; until `live` paint of others follows it, all that waits.
    */
-  queueSent(now: number, live: boolean): void {
-    if (!live && now < this.wallUntil) return;
-    const since = now - Math.min(paintLatency.ms, LONGEST_MS);
-    while (this.queued < this.strokes.length && this.strokes[this.queued].own.sentAt <= since) {
+  queueSent(had: number, live: boolean): void {
+    if (!live && heardUntil() < this.wallUntil) return;
+    while (this.queued < this.strokes.length && this.strokes[this.queued].own.sentAt <= had) {
       this.surface.queueOwn(this.strokes[this.queued++].own);
     }
   }
@@ -252,7 +247,7 @@ export class OwnStrokes {
  * `live` are those where others paint just now.
  */
 export function queueSentStrokes(live: OwnStrokes | null = null): void {
-  const now = heardUntil();
-  for (const strokes of waiting) strokes.queueSent(now, strokes === live);
-  if (waiting.size === 0) tidySpare(now);
+  const had = hadUntil();
+  for (const strokes of waiting) strokes.queueSent(had, strokes === live);
+  if (waiting.size === 0) tidySpare(performance.now());
 }

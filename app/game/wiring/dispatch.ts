@@ -1,6 +1,6 @@
 import { keepNotice } from '../core/login';
 import { readState } from '../core/snapshots';
-import { keepArrival } from '../paint/arrivals';
+import { keepArrival, serverHad } from '../paint/arrivals';
 import { forgetNulls } from '../reading';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';
@@ -101,6 +101,7 @@ function routesOf(game: Game): ReadonlyMap<string, (message: Message) => void> {
     rl: game.bullets.playReload,
     pong({ ts, ph }) {
       game.heartbeat.onPong(ts);
+      serverHad(toNumber(ts));
       day.syncPhase(ph, performance.now());
     },
     reportres: game.reports.reportResult,
