@@ -102,9 +102,12 @@ test('Enter that only ends a word pays nothing, and digits are taken as an input
   await compose('ベン');
   await field('Amount ($)').click();
   await compose('１２３45');
+  // In the middle a letter leaves the caret where it is, and a digit too many doesn't push out the last one.
+  await page.keyboard.press('Home');
+  await page.keyboard.type('98x765');
   expect(await page.$$eval('#phHud input', (fields) => fields.map(({ value }) => value))).toEqual([
     'ベン',
-    '12345',
+    '987612345',
     '',
   ]);
   // Of the payment before.

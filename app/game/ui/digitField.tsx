@@ -15,13 +15,10 @@ interface DigitFieldProps extends Omit<ComponentProps<typeof Field>, 'value' | '
 
 /** A field for whole numbers. It takes digits alone and groups them by thousands while one types. */
 export function DigitField({ value, onInput, ...rest }: DigitFieldProps) {
-  const text = useComposed(value === null ? '' : fmtWhole(value), (field, change) => {
-    const { text, caret } = regroup(field.value, field.selectionStart ?? 0, change);
-    field.value = text;
-    field.setSelectionRange(caret, caret);
-    onInput(text ? Number(digitsOf(text)) : null);
-  });
-  return <Field {...rest} {...text} inputMode="numeric" onBeforeInput={refuseSurplus} />;
+  const text = useDigits(value === null ? '' : fmtWhole(value), MAX_DIGITS, regroup, (grouped) =>
+    onInput(grouped ? Number(digitsOf(grouped)) : null),
+  );
+  return <Field {...rest} {...text} inputMode="numeric" />;
 }
 
 interface DigitInputProps
@@ -34,18 +31,41 @@ interface DigitInputProps
 
 /** The bare field, without groups. */
 export function DigitInput({ value, most, onInput, ...rest }: DigitInputProps) {
-  const text = useComposed(value, (field) => {
-    field.value = digitsOf(field.value, most);
-    onInput(field.value);
+  const bare = (changed: string, at: number) => ({
+    text: digitsOf(changed, most),
+    caret: digitsOf(changed.slice(0, at)).length,
   });
-  return <input {...rest} {...text} type="text" inputMode="numeric" />;
+  return <input {...rest} {...useDigits(value, most, bare, onInput)} type="text" inputMode="numeric" />;
+}
+
+interface Written {
+  text: string;
+  caret: number;
 }
 
 /** Text that is put right while one types: what an input method still composes is left alone, and taken at its end. */
-function useComposed(value: string, take: (field: HTMLInputElement, change?: string) => void) {
+function useDigits(
+  value: string,
+  most: number,
+  putRight: (changed: string, at: number, change?: string) => Written,
+  onText: (text: string) => void,
+) {
   const composed = useRef<string | null>(null);
+  function take(field: HTMLInputElement, change?: string) {
+    const { text, caret } = putRight(field.value, field.selectionStart ?? 0, change);
+    field.value = text;
+    field.setSelectionRange(caret, caret);
+    onText(text);
+  }
   return {
     value: composed.current ?? value,
+    /** A digit too many would push out the last one when it is typed in the middle. */
+    onBeforeInput(event: TargetedInputEvent<HTMLInputElement>) {
+      const { value, selectionStart, selectionEnd } = event.currentTarget;
+      if (event.inputType !== 'insertText' || digitsOf(event.data ?? '').length !== 1) return;
+      const kept = digitsOf(value.slice(0, selectionStart ?? 0) + value.slice(selectionEnd ?? 0));
+      if (kept.length >= most) event.preventDefault();
+    },
     onInput({ currentTarget: field, inputType, isComposing }: TargetedInputEvent<HTMLInputElement>) {
       composed.current = isComposing ? field.value : null;
       if (!isComposing) take(field, inputType);
@@ -55,14 +75,6 @@ function useComposed(value: string, take: (field: HTMLInputElement, change?: str
       take(field);
     },
   };
-}
-
-/** A digit too many would push out the last one when it is typed in the middle. */
-function refuseSurplus(event: InputEvent) {
-  const { value, selectionStart, selectionEnd } = event.currentTarget as HTMLInputElement;
-  if (event.inputType !== 'insertText' || digitsOf(event.data ?? '').length !== 1) return;
-  const kept = digitsOf(value.slice(0, selectionStart ?? 0) + value.slice(selectionEnd ?? 0));
-  if (kept.length >= MAX_DIGITS) event.preventDefault();
 }
 
 /** The digits of a changed text in groups; the caret stays between the same two. */
