@@ -41,21 +41,25 @@ export function prepareWindow(
 
   // Nothing the browser does by itself may interrupt the game: Ctrl is a key like any other.
   const editingKeys = /^(arrow|backspace|delete|home|end|insert|control|shift|meta)/;
-  const isEditing = ({ key, code, shiftKey }: KeyboardEvent) => {
+  const isMac = /Mac OS/.test(navigator.userAgent);
+  const isEditing = ({ key, code, altKey, shiftKey }: KeyboardEvent) => {
     const name = key.toLowerCase();
     // Keyboards that write no Latin letters take these shortcuts by the place of the key.
     const letter = /^[a-z]$/.test(name) ? name : code.replace('Key', '').toLowerCase();
     // With Shift these open a window in which the browser deletes its data.
     if (shiftKey && /^(backspace|delete)$/.test(name)) return false;
-    return editingKeys.test(name) || letter === 'z' || (/^[acvxy]$/.test(letter) && !shiftKey);
+    return editingKeys.test(name) || (altKey || shiftKey ? /^[vz]$/ : /^[acvxyz]$/).test(letter);
   };
   const cancel = (event: Event) => event.preventDefault();
   window.addEventListener(
     'keydown',
     (event) => {
-      const shortcut = (event.ctrlKey || event.metaKey) && !event.altKey && !isEditing(event);
+      // Ctrl and Alt together are AltGr, which writes characters.
+      const isCommand = event.metaKey || (event.ctrlKey && !event.altKey);
+      const shortcut = isCommand && !isEditing(event);
       const browserKey = /^(F\d+|Browser\w+)$/.test(event.code) && !event.altKey;
-      const history = event.altKey && /^(ArrowLeft|ArrowRight|Home)$/.test(event.code);
+      // A Mac steps from word to word with it.
+      const history = event.altKey && !isMac && /^(ArrowLeft|ArrowRight|Home)$/.test(event.code);
       const taskManager = event.shiftKey && event.code === 'Escape';
       if (shortcut || browserKey || history || taskManager) event.preventDefault();
     },

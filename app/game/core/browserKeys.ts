@@ -15,7 +15,8 @@ const BACK_AND_FORTH = new Set(['ArrowLeft', 'ArrowRight', 'Home']);
 export function leadsAway(event: KeyboardEvent): boolean {
   const { key, shiftKey } = event;
   // There Alt writes characters and steps from word to word.
-  if (event.altKey) return !isMac() && !event.ctrlKey && (BACK_AND_FORTH.has(key) || /^[a-z]$/i.test(key));
+  if (event.altKey)
+    return !isMac() && !event.ctrlKey && (BACK_AND_FORTH.has(key) || /^[a-z]$/.test(letterOf(event)));
   if (!(isMac() ? event.metaKey : event.ctrlKey)) return false;
   const letter = letterOf(event);
   const edits = EDITING.has(letter) && !(shiftKey && (letter === 'a' || letter === 'c'));

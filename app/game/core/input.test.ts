@@ -421,6 +421,7 @@ describe('a text field keeps its keys, only what leads out of the game is stoppe
     ['delete a word', WINDOWS, 'Backspace', 'Backspace', ctrl, false],
     ['delete the browser’s data', WINDOWS, 'Delete', 'Delete', { ctrlKey: true, shiftKey: true }, true],
     ['go back a page', WINDOWS, 'ArrowLeft', 'ArrowLeft', alt, true],
+    ['open the browser’s menu, Russian', WINDOWS, 'KeyF', 'а', alt, true],
     ['@ with AltGr', WINDOWS, 'KeyQ', '@', { ctrlKey: true, altKey: true }, false],
     ['a character by its number', WINDOWS, 'Numpad1', '1', alt, false],
     ['@, German Mac', MAC, 'KeyL', '@', alt, false],
