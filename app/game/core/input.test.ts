@@ -169,9 +169,11 @@ describe('after an Escape that the browser has kept it tells of no release until
   ])('which %s', (_, after, still) => {
     open('phone', 'nothing');
     send('keydown', { code: 'KeyW', key: 'w' });
+    const now = performance.now();
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(now);
     input.lockEnded();
     send('mousedown', { button: 0, detail: 1 });
-    const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + after);
+    clock.mockReturnValue(now + after);
     send('keydown', { code: '', key: '' });
     clock.mockRestore();
     input.takeFire();
