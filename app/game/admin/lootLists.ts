@@ -76,7 +76,7 @@ interface Save {
   again?(): void;
 }
 
-/** Refusals don't name their question: all that can be refused is kept together. */
+/** Refusals don't name their question: all that can be refused stands in one queue. */
 interface Asked {
   a: 'save' | 'sim' | 'delete';
   /** 0: a new list. */
@@ -99,8 +99,6 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
   let lbLists: readonly LootList[] = [];
   /** In the order in which they were sent. */
   let awaited: readonly Asked[] = [];
-  /** Refusals of which it is open what they were about. */
-  let refusals = 0;
   /** Numbers that were told already. */
   const numbered = new Set<number>();
 
@@ -108,8 +106,7 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
     if (!send({ t: 'lb', a, ...fields })) return false;
     const timer = setTimeout(() => {
       settle(asked);
-      if (save && refusals === 0) say('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
-      settleRefused();
+      if (save) say('Keine Antwort vom Server: ob gespeichert wurde, ist offen', false);
     }, PATIENCE);
     const asked = { a, id, save, timer };
     awaited = [...awaited, asked];
@@ -119,15 +116,6 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
   function settle(asked: Asked | undefined): void {
     clearTimeout(asked?.timer);
     awaited = awaited.filter((other) => other !== asked);
-  }
-
-  /** Whatever is answered was not refused: what is left was. */
-  function settleRefused(): void {
-    if (refusals < awaited.length) return;
-    const refused = awaited;
-    refusals = 0;
-    refused.forEach(settle);
-    for (const { save } of refused) save?.again?.();
   }
 
   /** A new list is known by its name, or as the only one that is awaited: the server may have tidied the name. */
@@ -150,13 +138,8 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
 
   function save(given: Readonly<LootList>, saved: (id: number) => void): boolean {
     const list = sentOf(given);
-    const before = awaited.find((other) => other.save?.given === given);
-    const making = given.id === 0 && before?.save;
-    if (before && refusals > 0) {
-      // Who saves again after a refusal has read that it was this one.
-      settle(before);
-      refusals--;
-    } else if (making) {
+    const making = given.id === 0 && awaited.find((other) => other.save?.given === given)?.save;
+    if (making) {
       // A second new list would be made: what has changed follows as soon as this one has its answer.
       const isChanged = JSON.stringify(list) !== JSON.stringify(making.list);
       making.again = isChanged ? () => void save(given, saved) : undefined;
@@ -184,18 +167,18 @@ export function createLootLists({ send, changed, say, simulated }: LootListsEnv)
         awaited.filter(isGone).forEach(settle);
         const saved = toNumber(message.saved);
         if (saved > 0) onSaved(saved);
-        settleRefused();
         changed();
         if (message.msg) say(String(message.msg), true);
       } else if (message.a === 'sim') {
         const result = readResult(message);
         settle(awaited.find(({ a, id }) => a === 'sim' && id === result.id));
-        settleRefused();
         simulated(result);
       } else if (message.a === 'err') {
+        // Tests are hardly ever refused.
+        const refused = awaited.find(({ a }) => a !== 'sim') ?? awaited[0];
+        settle(refused);
         say(String(message.msg ?? ''), false);
-        refusals++;
-        settleRefused();
+        refused?.save?.again?.();
       }
     },
   };
