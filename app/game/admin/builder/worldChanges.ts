@@ -90,8 +90,6 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   let early: Message[] = [];
   /** New objects that an answer was about: some servers give it twice. */
   const told = new Set<number>();
-  /** The last answer to a stroke that only took pieces away: it has no new ones by which to know it again. */
-  let erased = '';
   /** The question that was taken for refused last, until an answer shows that it was not. */
   let blamed: Asked | undefined;
   /** The last deletion that was taken for an own one. */
@@ -221,9 +219,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bOnRoadSet({ added, removed }: Message): void {
     const add = idsIn(added);
     const data = piecesIn(removed);
-    const again = erased;
-    erased = add.length === 0 && data.length > 0 ? JSON.stringify(removed) : '';
-    if (told.has(add[0]) || (erased && erased === again)) return;
+    if (told.has(add[0])) return;
     const places = add.flatMap((id) => known.get(id) ?? []);
     const isAmong = (pieces: readonly PlacedPiece[] | undefined, one: PlacedPiece | undefined) =>
       one === undefined || pieces?.some((piece) => isSamePlace(piece, one)) === true;
