@@ -132,7 +132,6 @@ export function createAdminTools(game: Game): readonly AdminTool[] {
       ]);
       return createModelEditor({
         send: connection.send,
-        models: () => game.models.customModels,
         isPlaced: (kind) => [...game.maps.index.mapObjs.values()].some(({ k }) => k === kind),
         online: () => connection.open,
         catalog: createBuiltIns(() => game.sim.COL),

@@ -30,7 +30,7 @@ const NOTICE_MS = 5000;
 /** The lights of a helicopter are looked at this often, ms. */
 const BLINK_MS = 250;
 
-export interface ModelEditorEnv extends Pick<SessionEnv, 'send' | 'models' | 'isPlaced'> {
+export interface ModelEditorEnv extends Pick<SessionEnv, 'send' | 'isPlaced'> {
   online(): boolean;
   /** Name of the storage for work that a lost connection cuts off. */
   draft: string;

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { readModelSet } from '../../actors/modelRegistry';
 import type { Message } from '../../wire';
 import type { ItemRow } from './data';
 import { createMemory } from './desk';
@@ -26,18 +25,12 @@ let isPlaced: boolean;
 
 const hear = (a: string, fields = {}) => session.hear({ t: 'md', a, ...fields });
 const data = () => hear('data', { models, items });
-/** Everybody gets another model of the bench. */
-function tell(x: number) {
-  models.prop.mp_bench = { ...bench, parts: [box(x), box(2)] };
-  session.onNews();
-}
 const parts = () => work.entry!.model.parts;
 const move = (x: number) => work.setParts(parts().with(0, { ...parts()[0], x }));
 
 const begin = () =>
   createSession({
     ...{ work, memory, redraw() {}, onOpened() {} },
-    models: () => readModelSet(models),
     isPlaced: () => isPlaced,
     send: (message) => sent.push(message) > 0,
     note: (text) => void notes.push(text),
@@ -127,39 +120,19 @@ test('whoever replaces what another administrator has saved is told so, but not 
   }
 });
 
-test('two who save at once both learn of it, whoever was the last; one alone hears nothing', async () => {
-  for (const [own, heard] of [
-    [1, [1]],
-    [2, [8, 2]],
-    [3, [3, 9]],
-  ] as const) {
-    move(own);
-    await session.save();
-    heard.forEach(tell);
-    hear('saved');
-    data();
-    expect(notes.at(-1)?.includes('anderswo')).toBe(heard.length > 1);
-    expect([session.dirty, parts()[0].x]).toEqual([false, heard.at(-1)]);
-  }
-});
-
 test('a save whose answer was lost is known by what the server has', async () => {
   move(1);
   await session.save();
-  tell(1);
   vi.advanceTimersByTime(15_000);
+  models.prop.mp_bench = { ...bench, parts: [box(1), box(2)] };
   data();
   expect([session.dirty, notes.at(-1)]).toEqual([false, '„Bench“ ist gespeichert.']);
 });
 
-test('what others have saved is not replaced unasked while the data about it are on their way', async () => {
-  move(1);
-  tell(8);
-  answer = () => false;
-  await session.save();
-  expect([sent, parts()[0].x]).toEqual([[], 1]);
+test('what others save is asked for once, also where only everybody is told', () => {
+  for (let i = 0; i < 2; i++) session.onNews();
   vi.advanceTimersByTime(1000);
-  expect(sent).toMatchObject([{ a: 'get' }]);
+  expect(sent).toEqual([{ t: 'md', a: 'get' }]);
 });
 
 test('a question about one entry does nothing to the next', async () => {

@@ -1,4 +1,3 @@
-import type { CustomModels } from '../../actors/modelRegistry';
 import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
@@ -13,8 +12,6 @@ import type { Work } from './work';
 
 export interface SessionEnv {
   send: Send;
-  /** The saved models as everybody has them. */
-  models(): CustomModels;
   /** An object of this kind stands somewhere in the city. */
   isPlaced(kind: string): boolean;
   work: Work;
@@ -75,11 +72,6 @@ export function createSession(env: SessionEnv): Session {
   let kind: EditKind = 'tool';
   /** Work of before a lost connection, as it was kept, until there is data to put it into. */
   let resumed: unknown;
-  let models = env.models();
-  /** How often the open entry has got another model since it was last compared, and how often that was to be expected. */
-  let renewals = 0;
-  let expected = 0;
-
   let fetching: ReturnType<typeof setTimeout> | undefined;
 
   function fetch() {
@@ -92,9 +84,7 @@ export function createSession(env: SessionEnv): Session {
     const { start, item: own } = entry ?? {};
     const isTick = message.a === 'itembound';
     const item = isTick && start?.item ? { ...start.item, bound: message.bound === true } : own;
-    const question = { action: String(message.a), opening, changes, item };
-    const sent = questions.ask(message, question);
-    if (sent && matterOf(question) === 'entry') expected = Math.max(expected, renewals) + 1;
+    const sent = questions.ask(message, { action: String(message.a), opening, changes, item });
     if (!sent && !questions.busy) note('Keine Verbindung zum Server', false);
     redraw();
     return sent;
@@ -141,12 +131,9 @@ export function createSession(env: SessionEnv): Session {
     return entry.skin && name ? { ...entry, skin: { ...entry.skin, name } } : entry;
   }
 
-  /** The open entry has got more new models than were saved here. */
-  const isOvertaken = () => renewals > expected;
-
-  /** The notice about others' work may have gone unseen, or be on its way. */
+  /** The notice about others' work may have gone unseen. */
   async function mayReplaceOthers({ start, skin, name }: Entry): Promise<boolean> {
-    if (!start || !(start.others || isOvertaken())) return true;
+    if (!start?.others) return true;
     const text = `„${skin?.name ?? name}“ wurde inzwischen anderswo gespeichert. Diesen Stand ersetzen?`;
     return uiConfirm(text, { title: 'Anderswo gespeichert', okText: 'Ersetzen', danger: true });
   }
@@ -165,8 +152,6 @@ export function createSession(env: SessionEnv): Session {
       onOpened(entry, true);
     }
     compare();
-    models = env.models();
-    if (!questions.busy) [renewals, expected] = [0, 0];
   }
 
   /** A skin that others have saved stays open: what comes next must not go onto its thing. */
@@ -202,7 +187,7 @@ export function createSession(env: SessionEnv): Session {
       work.settle(work.changes);
       note(`„${name}“ ist gespeichert.`);
     }
-    const isNews = !isStored && (saved === undefined ? isOvertaken() : saved !== server.saved);
+    const isNews = !isStored && saved !== undefined && saved !== server.saved;
     const isSkinGone = skin !== undefined && !data.skins.some(({ code }) => code === skin.code);
     const start = { ...server, others: work.dirty && !isSkinGone && (others || isNews) };
     const item = rebased(start.item, entry.item, before);
@@ -307,7 +292,6 @@ export function createSession(env: SessionEnv): Session {
     },
     error({ msg }) {
       const question = questions.refused();
-      if (question && matterOf(question) === 'entry') expected--;
       const { item, start } = work.entry ?? {};
       if (question?.action === 'itembound' && question.opening === work.opening && item)
         work.set({ item: { ...item, bound: start?.item?.bound } }, { unsaved: false });
@@ -423,16 +407,9 @@ export function createSession(env: SessionEnv): Session {
     onNews() {
       clearTimeout(fetching);
       fetching = setTimeout(fetch, NEWS_MS);
-      const { entry } = work;
-      const before = models;
-      models = env.models();
-      if (entry && modelText(before, entry) !== modelText(models, entry)) renewals++;
     },
   };
 }
-
-const modelText = (models: CustomModels, { kind, code = '', skin }: Entry) =>
-  textOf(skin ? models.skin.get(skin.code) : models[kind].get(code));
 
 /** All that an administrator sees of an entry. */
 const shownOf = ({ name, model, helm, toolItems, pack, lockedParts, accent }: Entry) =>

@@ -141,27 +141,6 @@ test('whoever is still writing is told what others have made of the entry, but n
   expect(told).toEqual([expect.stringContaining('anderswo gespeichert')]);
 });
 
-test('two who save one sound both learn of it, at once or one after the other', async () => {
-  const tell = (volume: number) => {
-    stored.set('rain', { ...CATALOG.get('rain'), volume });
-    broadcast();
-  };
-  await session.select('rain');
-  session.change({ volume: 0.2 });
-  session.save();
-  tell(0.9);
-  tell(0.2);
-  session.hear({ t: 'snd', a: 'saved', id: 'rain' });
-  expect(told.at(-1)).toContain('gleichzeitig');
-  session.change({ volume: 0.3 });
-  session.save();
-  tell(0.3);
-  session.hear({ t: 'snd', a: 'saved', id: 'rain' });
-  expect(told.at(-1)).not.toContain('anderswo');
-  tell(0.7);
-  expect([told.at(-1), session.def.volume]).toEqual([expect.stringContaining('anderswo'), 0.7]);
-});
-
 test('work that a lost connection cut off goes on where it was', async () => {
   const work = { id: 'rain', def: { volume: 0.1 } };
   session.resume(work);

@@ -77,11 +77,6 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
   let overdue: ReturnType<typeof setTimeout> | undefined;
   /** What was saved here, by id: the game hears of it as of anybody's work, and perhaps late. */
   const own = new Set<string>();
-  /** The open entry as everybody has it, and how many of its next changes are own saves. */
-  let known = '';
-  let expected = 0;
-  /** Others have saved it while an own save was on its way. */
-  let isShared = false;
 
   const isDirty = () => changes !== clean;
   const textOf = (entry: SoundEntry | undefined) => (entry ? JSON.stringify(completeDef(entry)) : '');
@@ -102,7 +97,6 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
 
   function open(id: string | null): void {
     cur = id;
-    [known, expected, isShared] = [storedText(), 0, false];
     note('', true);
     load();
     env.onOpened(id);
@@ -153,22 +147,12 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     }
   }
 
-  /** Somebody else has given everybody another entry than the open one. */
-  function hasOthersSaved(): boolean {
-    const now = storedText();
-    if (cur === null || now === known) return false;
-    known = now;
-    return --expected < 0;
-  }
-
   function ask(message: Record<string, unknown>, id: string): void {
     if (!env.send({ t: 'snd', ...message })) {
       note('Keine Verbindung zum Server', false);
       return;
     }
     request = { id, changes };
-    expected = Math.max(0, expected) + 1;
-    isShared = false;
     overdue = setTimeout(() => {
       settle();
       note('Keine Antwort vom Server. Bitte noch einmal versuchen.', false);
@@ -197,8 +181,10 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
         else open(null);
       } else if (asked) clean = Math.max(clean, asked.changes);
     }
-    const done = `${reset ? 'Zurückgesetzt' : 'Gespeichert'}. Gilt sofort für alle Spieler.`;
-    note(isShared ? `${done} „${cur}“ wurde gleichzeitig auch anderswo gespeichert.` : done, true);
+    note(
+      reset ? 'Zurückgesetzt. Gilt sofort für alle Spieler.' : 'Gespeichert. Gilt sofort für alle Spieler.',
+      true,
+    );
     redraw();
   }
 
@@ -282,23 +268,17 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
         redraw();
       } else if (message.a === 'saved') onSaved(message);
       else if (message.a === 'error') {
-        if (request) expected--;
         settle();
         note(typeof message.msg === 'string' && message.msg ? message.msg : 'Fehler', false);
       }
     },
     onSoundsChanged() {
       over = env.getServerSounds();
-      const isNews = hasOthersSaved();
       if (cur !== null && isDirty()) {
         Sound.setDef(cur, structuredClone(def));
         if (request?.id !== cur) compare();
       } else if (cur !== null && !Sound.getDef(cur)) open(null);
       else load();
-      if (!isNews || cur === null) return;
-      if (request?.id === cur) isShared = true;
-      else if (!isDirty() || own.has(cur + known))
-        note(`„${cur}“ wurde inzwischen auch anderswo gespeichert.`, false);
     },
   };
 }
