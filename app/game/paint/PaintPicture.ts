@@ -2,6 +2,7 @@ import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'thre
 import { touchWrapper } from '../touch';
 import { ChangedParts } from './changedParts';
 import type { NextPicture } from './NextPicture';
+import { packPicture } from './packPicture';
 import type { Bounds } from './paintBounds';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
@@ -190,8 +191,7 @@ export class PaintPicture implements PaintedPicture {
     }
     this.packing = true;
     try {
-      const blob = await canvas.convertToBlob({ type: 'image/png' });
-      const bytes = new Uint8Array(await blob.arrayBuffer());
+      const bytes = await packPicture(canvas);
       if (this.canvas !== canvas || this.changedAt !== changedAt || this.dirty) return;
       this.keepPacked(new StoredPicture(bytes));
       this.rest();
