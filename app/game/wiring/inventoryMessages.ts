@@ -6,6 +6,8 @@ import type { Game } from './game';
 
 /** The item catalogue, for everybody who shows or uses items. */
 export function takeItemTypes(game: Game, { list, disc }: Message): void {
+  // Client and server reckon paint by the same rules: there null is 0, and only what is missing is as usual.
+  game.graffiti.setCatalog(list);
   if (Array.isArray(list)) list.filter(isRecord).forEach(forgetNulls);
   game.lootTypes.setLootTypes(list);
   game.icons.refreshIcons();
@@ -14,7 +16,6 @@ export function takeItemTypes(game: Game, { list, disc }: Message): void {
     window.setTypes(list);
     window.setDiscounts?.(disc);
   }
-  game.graffiti.setCatalog(list);
 }
 
 /** The own items, for everybody whose work depends on them. */
