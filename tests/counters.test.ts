@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectClient } from '../devserver/testClient';
 import { cellsOf, drag, until } from './cells';
 import { closeWindow, openStage, openWindow, type Stage, square } from './harness';
 
@@ -90,7 +91,7 @@ test('without the HUD one still reads what F does, and in a window why something
   await page.evaluate(() => document.body.classList.remove('hidehud'));
 });
 
-test('the banker takes what there is, once', async () => {
+test('the banker takes what there is, once, and has time again as soon as money has moved', async () => {
   await open('#zqbank');
   await page.keyboard.type('4a8e0');
   await page.keyboard.press('Enter');
@@ -100,6 +101,14 @@ test('the banker takes what there is, once', async () => {
     await page.keyboard.press('Enter');
     return (await textOf('#zqbank [role=status]')) === 'You do not have that much cash';
   });
+  // While the window was open more came in than now goes out.
+  const ben = await connectClient(stage.url, 'ben');
+  ben.send({ t: 'bank', a: 'send', to: 'ana', amount: 500, note: '' });
+  await ben.next('bank', ({ a }) => a === 'ok');
+  ben.close();
+  await press('#zqbank', 'Withdraw');
+  await until(async () => (await textOf('#zqbank')).includes('balance$3,000'));
+  expect(await page.$('#zqbank[data-busy]')).toBeNull();
   await close('#zqbank');
 });
 

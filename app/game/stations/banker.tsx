@@ -22,8 +22,6 @@ export function createBankerUi(link: StationLink): StationWindow {
   let cash = 0;
   let bank = 0;
   let amount: number | null = null;
-  /** Where the last wish moves the balance: up or down. */
-  let way = 0;
 
   const say = (text: string, ok = true) => notice.say(text, ok, NOTICE_TIME);
 
@@ -35,10 +33,7 @@ export function createBankerUi(link: StationLink): StationWindow {
       a === 'bk_dep' ? [cash, 'You do not have that much cash'] : [bank, 'Not enough Vault balance'];
     if (!amount) say('Enter an amount', false);
     else if (amount > there) say(lacking, false);
-    else {
-      way = a === 'bk_dep' ? 1 : -1;
-      wish.make(() => link.send(a, { amount }));
-    }
+    else wish.make(() => link.send(a, { amount }));
     draw();
   }
 
@@ -142,8 +137,8 @@ export function createBankerUi(link: StationLink): StationWindow {
       const before = bank;
       cash = Math.max(0, toNumber(dialog.cash ?? cash));
       bank = Math.max(0, toNumber(dialog.bank ?? bank));
-      // Until the money has moved, this answers an earlier question, and the same sum would be sent again.
-      if ((bank - before) * way > 0) wish.answered();
+      // Until money has moved, this answers an earlier question, and the same sum would be sent again.
+      if (bank !== before) wish.answered();
       draw();
     },
     notice: (text, ok = false) => say(text, ok),
