@@ -57,7 +57,7 @@ const KNOWN = 50;
 export interface Wish {
   fields: Fields;
   answer: string;
-  /** Answers to later wishes that have come sooner, in the order of asking: its own may tell of the time before them. */
+  /** What has come since it was asked for and answers nothing older: its own answer may tell of the time before. */
   since: Message[];
   timer: ReturnType<typeof setTimeout> | undefined;
   isLate: boolean;
@@ -78,15 +78,17 @@ export interface OwedEnv {
 
 /** The answers that the server owes. They may come in any order, late or twice. */
 export function createOwed(env: OwedEnv) {
-  /** In the order of asking; null: a refusal. */
-  let due: readonly (Wish | null)[] = [];
+  /** The oldest first. */
+  let due: readonly Wish[] = [];
+  /** A refusal names no wish. For each that has come, and is not known yet: those that it may stand for. */
+  let refusals: readonly (readonly Wish[])[] = [];
   let known: readonly string[] = [];
-  const wishes = () => due.filter((entry) => entry !== null);
-  const refusable = () => wishes().filter((wish) => !wish.isLate && mayBeRefused(wish));
+  const isOpen = (wish: Wish) => !wish.isLate && due.includes(wish);
+  const refusable = () => due.filter((wish) => !wish.isLate && mayBeRefused(wish));
 
   function settle(wish: Wish) {
     clearTimeout(wish.timer);
-    due = due.filter((entry) => entry !== wish);
+    due = due.filter((other) => other !== wish);
   }
 
   function refuse(wish: Wish) {
@@ -94,30 +96,21 @@ export function createOwed(env: OwedEnv) {
     env.refused(wish);
   }
 
-  /**
-   * A refusal names no wish: it stands for one that was out when it came. As soon as no more of those are without an
-   * answer than were refused, they are known.
-   */
+  /** As soon as no more wishes are without an answer than were refused by then, they are the refused ones. */
   function sortOut() {
-    const open = refusable();
-    let refusals = 0;
-    for (const [at, entry] of due.entries()) {
-      if (entry !== null) continue;
-      refusals++;
-      const refused = open.filter((wish) => due.indexOf(wish) < at);
-      if (refused.length > refusals) continue;
-      due = due.filter((other, i) => other !== null || i > at);
-      refused.forEach(refuse);
-      sortOut();
-      return;
-    }
+    const at = refusals.findIndex((wishes, before) => wishes.filter(isOpen).length <= before + 1);
+    if (at < 0) return;
+    const refused = refusals[at].filter(isOpen);
+    refusals = refusals.slice(at + 1);
+    refused.forEach(refuse);
+    sortOut();
   }
 
   /** No answer has come in time: a refusal that may have stood for it did. */
   function giveUp(wish: Wish) {
-    const refusal = mayBeRefused(wish) ? due.indexOf(null, due.indexOf(wish)) : -1;
-    if (refusal >= 0) {
-      due = due.toSpliced(refusal, 1);
+    const at = refusals.findIndex((wishes) => wishes.includes(wish));
+    if (at >= 0) {
+      refusals = refusals.toSpliced(at, 1);
       refuse(wish);
     } else {
       wish.isLate = true;
@@ -132,9 +125,7 @@ export function createOwed(env: OwedEnv) {
       if (!answer) return;
       // The list begins anew: what was to come below the old one belongs to none.
       if (fields.a === 'feed' && !fields.before)
-        wishes()
-          .filter(({ fields: { a, before } }) => a === 'feed' && before)
-          .forEach(settle);
+        due.filter(({ fields: { a, before } }) => a === 'feed' && before).forEach(settle);
       const wish: Wish = { fields, answer, since: [], timer: undefined, isLate: false, isDoubted: false };
       wish.timer = setTimeout(() => giveUp(wish), isUpload(wish) ? UPLOAD_PATIENCE : PATIENCE);
       due = [...due, wish];
@@ -142,7 +133,7 @@ export function createOwed(env: OwedEnv) {
     /** The wish that an answer settles. Undefined: nobody asked for it; null: it has come before. */
     heard(message: Message): Wish | null | undefined {
       const text = JSON.stringify(message);
-      const fitting = wishes().filter((wish) => wish.answer === message.a && isAbout(wish.fields, message));
+      const fitting = due.filter((wish) => wish.answer === message.a && isAbout(wish.fields, message));
       const said = textIn(message.m) ?? textIn(message.c);
       // Of equal questions the newest, which least has overtaken: the last answer to come is then looked at best.
       const wish =
@@ -150,11 +141,9 @@ export function createOwed(env: OwedEnv) {
           ? fitting.at(-1)
           : (fitting.find(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting[0]);
       if (!wish && known.includes(text)) return null;
-      const older = wish ? wishes().slice(0, wishes().indexOf(wish)) : wishes();
-      for (const other of older) {
-        const at = other.since.findIndex((later) => wish?.since.includes(later));
-        other.since.splice(at < 0 ? other.since.length : at, 0, message);
-        if (other.isLate && other.since.length > KNOWN) settle(other);
+      for (const older of wish ? due.slice(0, due.indexOf(wish)) : due) {
+        older.since.push(message);
+        if (older.isLate && older.since.length > KNOWN) settle(older);
       }
       if (!wish) return undefined;
       known = [text, ...known].slice(0, KNOWN);
@@ -164,11 +153,12 @@ export function createOwed(env: OwedEnv) {
     },
     /** False: no wish is out that can be refused. */
     heardRefusal(): boolean {
-      if (refusable().length === 0) return false;
-      due = [...due, null];
+      const suspects = refusable();
+      if (suspects.length === 0) return false;
+      refusals = [...refusals, suspects];
       sortOut();
       // The last first: texts that are given back keep their order.
-      for (const wish of refusable().reverse()) {
+      for (const wish of suspects.filter(isOpen).reverse()) {
         if (wish.isDoubted || isUpload(wish)) continue;
         wish.isDoubted = true;
         env.doubted(wish);
@@ -178,7 +168,7 @@ export function createOwed(env: OwedEnv) {
     /** A refusal that comes now may be for one of the wishes. */
     isDue: () => refusable().length > 0,
     isOut: (fields: Fields) =>
-      wishes().some(
+      due.some(
         ({ isLate, isDoubted, fields: asked }) =>
           !isLate && !isDoubted && asked.a === fields.a && subjectOf(asked) === subjectOf(fields),
       ),
