@@ -138,8 +138,8 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
     update() {
       if (offered || env.loading() || windows.menuOpen || !rights.isAdmin()) return;
       offered = true;
-      // A second one waits for the next login.
-      const kept = [adopts?.(), draft?.()].find((place) => place && hasDraft(place));
+      // A second one waits for the next login. The own one comes first: what is unsaved then takes its place.
+      const kept = [draft?.(), adopts?.()].find((place) => place && hasDraft(place));
       if (kept) offerDraft(kept);
     },
   };
