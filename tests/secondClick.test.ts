@@ -119,3 +119,22 @@ test('a key that follows at once does what its button said, or nothing', async (
   await page.keyboard.press('Enter');
   expect(await page.evaluate('heard')).toEqual(['End']);
 });
+
+test('who works through a list in one place is heard as soon as he sees the next row', async () => {
+  await show(ROWS, 'setTimeout(() => { rememberSight(document.body); button.parentElement.remove() }, 300)');
+  const { x, y } = await (await page.$('button'))!.clickablePoint();
+  for (const left of [3, 2, 1]) {
+    await page.mouse.click(x, y);
+    await page.waitForFunction((rows) => document.querySelectorAll('p').length === rows, {}, left);
+    await new Promise((done) => setTimeout(done, 250));
+  }
+  expect(await page.evaluate('heard')).toEqual(['row1', 'row2', 'row3']);
+});
+
+test('a box is ticked by a key also just after others have changed something', async () => {
+  await show('<input type=checkbox id=box>', '');
+  await page.focus('input');
+  await page.evaluate('rememberSight(document.body)');
+  await page.keyboard.press('Space');
+  expect(await page.$eval('input', ({ checked }) => checked)).toBe(true);
+});

@@ -3,6 +3,12 @@ const CONTROLS = 'button, label, input, select, textarea, tr, article, [data-sta
 
 /** Whoever presses this soon after a change has not seen it yet, ms. */
 const UNSEEN = 400;
+/** He has where he waits for it, ms: who works through a list presses in one place as soon as the next row is there. */
+const UNSEEN_AWAITED = 200;
+/** A press is followed by its effect within this time, also on a slow line, ms. */
+const AWAITING = 3000;
+/** A hand that presses moves no further, px. */
+const RESTING = 4;
 /** A turn of the wheel moves the page for so long, ms. */
 const SCROLLING = 300;
 
@@ -11,6 +17,8 @@ const met = new Map<Element, string>();
 /** Those of them that have heard a press. */
 const heard = new Set<Element>();
 let pressed: Element | null = null;
+/** The last press that was heard. */
+let last: MouseEvent | undefined;
 let isLeftOver = false;
 let isRepeated = false;
 
@@ -52,32 +60,48 @@ export function rememberSight(root: Element): void {
   const isOnScreen = sights.some((sight) => sight.root === root && sight.goneAt === Number.POSITIVE_INFINITY);
   if (isOnScreen || now - scrolledAt < SCROLLING) return;
   const controls = new Map<Element, Look>();
-  for (const control of root.querySelectorAll(CONTROLS))
-    controls.set(control, { box: control.getBoundingClientRect(), deed: deedOf(control) });
+  for (const control of root.querySelectorAll(CONTROLS)) {
+    const box = control.getBoundingClientRect();
+    if (box.bottom > 0 && box.top < innerHeight) controls.set(control, { box, deed: deedOf(control) });
+  }
   const sight = { root, controls, goneAt: Number.POSITIVE_INFINITY };
   sights = [...sights, sight];
-  requestAnimationFrame(() => {
-    sight.goneAt = performance.now();
-  });
+  // A frame of a slow machine is on the screen long after it was begun.
+  requestAnimationFrame(() =>
+    setTimeout(() => {
+      sight.goneAt = performance.now();
+    }),
+  );
 }
 
-/** Whether a control has come under the pointer, or to its meaning, only just now. A key has no place. */
-function isUnseen(control: Element, place?: MouseEvent): boolean {
-  const now = performance.now();
-  const sight = sights.find(({ root, goneAt }) => now - goneAt < UNSEEN && root.contains(control));
+/** Whether a control has come under the pointer, or to its meaning, only just before a press. */
+function isUnseen(control: Element, press: MouseEvent): boolean {
+  const unseen = isAwaiting(press) ? UNSEEN_AWAITED : UNSEEN;
+  const sight = sights.find(
+    ({ root, goneAt }) => press.timeStamp - goneAt < unseen && root.contains(control),
+  );
   if (!sight) return false;
   const before = sight.controls.get(control);
   if (before && before.deed !== deedOf(control)) return true;
-  if (!place) return false;
-  const { clientX: x, clientY: y } = place;
+  // A key has no place.
+  if (press.detail === 0) return false;
+  const { clientX: x, clientY: y } = press;
   const wasThere = ({ box }: Look) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
   return before ? !wasThere(before) : [...sight.controls.values()].some(wasThere);
 }
 
+/** Whether the last press was in the same place, and what it does may be only just to be seen. */
+const isAwaiting = ({ clientX, clientY, timeStamp }: MouseEvent) =>
+  last !== undefined &&
+  timeStamp - last.timeStamp < AWAITING &&
+  Math.hypot(clientX - last.clientX, clientY - last.clientY) < RESTING;
+
 function onClick(event: MouseEvent) {
   // Clicks by a key have no count, and neither have those by code.
   const isByKey = event.detail === 0 && event.isTrusted;
-  if (isByKey ? isUnseen(event.target as Element) : isLeftOver && event.detail > 0) swallow(event);
+  if (isByKey ? isUnseen(event.target as Element, event) : isLeftOver && event.detail > 0) swallow(event);
+  // What one changes oneself is expected.
+  else sights = [];
 }
 
 function onPress(event: MouseEvent) {
@@ -99,7 +123,7 @@ function onPress(event: MouseEvent) {
   if (isLeftOver) swallow(event);
   else {
     heard.add(control);
-    // What one changes oneself is expected.
+    last = event;
     sights = [];
   }
 }
@@ -111,8 +135,8 @@ function faceOf(control: Element): string {
   return [control.textContent, ...marks, isOn].join('\n').replace(/\d[\d.,]*/g, '');
 }
 
-/** What a press does at once, as it stands on the control: rows and lists of choices only open. */
-const deedOf = (control: Element) => (control.matches('select, tr, article') ? '' : faceOf(control));
+/** What a press does at once, as it stands on the control. A box is ticked before its click is heard. */
+const deedOf = (control: Element) => (control.matches('input, select, tr, article') ? '' : faceOf(control));
 
 function swallow(event: Event) {
   event.preventDefault();
