@@ -86,6 +86,18 @@ test.each([1, 2])(
   },
 );
 
+test('a click that brings the player back from another program is no paint, the next one is', () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValueOnce(0);
+  send('focus', {});
+  clock.mockRestore();
+  const fires = [10, 1000].map((timeStamp) => {
+    send('mousedown', { button: 0, detail: 1, timeStamp });
+    send('mouseup', { button: 0 });
+    return input.takeFire();
+  });
+  expect(fires).toEqual([false, true]);
+});
+
 test('a press of the left button right after one of the right button is paint', () => {
   input.onPress((button) => button === 'right');
   send('mousedown', { button: 2, detail: 1 });

@@ -22,6 +22,8 @@ const LOCK_TOLD_MS = 300;
 const ESCAPE_MS = 1000;
 /** For so long after the end of the pointer lock the page may still be told that the player has left it, ms. */
 const LEFT_TOLD_MS = 100;
+/** A mouse press so soon after the page has got the focus has brought the player back, ms. */
+const BACK_MS = 50;
 /** Clocks differ: a press that seems so much younger than the end of the lock may still have caused it, ms. */
 const CLOCK_MS = 50;
 
@@ -95,6 +97,7 @@ export function createInput(env: InputEnv): Input {
   let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
   let escapeUntil = 0;
   let lockEndedAt = Number.NEGATIVE_INFINITY;
+  let focusedAt = Number.NEGATIVE_INFINITY;
   /** What had the focus when the last key was pressed. */
   let pressedIn: EventTarget | null = null;
 
@@ -237,6 +240,11 @@ export function createInput(env: InputEnv): Input {
     }
     if (windows.menuOpen) return;
     const button = event.button === 0 ? 'left' : 'right';
+    // Neither paint nor a thing that is placed: who comes back with a click wants only that.
+    if (event.timeStamp < focusedAt + BACK_MS) {
+      halfTaken = button;
+      return;
+    }
     const isTaken = env.playing() && pressHandlers.some((handler) => handler(button, event.target));
     if (isTaken) event.preventDefault();
     // The second half of a double click is no paint, also where its feature had enough with the first.
@@ -299,6 +307,9 @@ export function createInput(env: InputEnv): Input {
   addEventListener('auxclick', (event) => event.preventDefault(), { capture: true });
   addEventListener('contextmenu', (event) => event.preventDefault());
   addEventListener('wheel', onWheel, { passive: false });
+  addEventListener('focus', () => {
+    focusedAt = performance.now();
+  });
   addEventListener('blur', () => {
     lone = '';
     releaseInput();
