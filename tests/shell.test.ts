@@ -123,12 +123,12 @@ test('from the launcher through two updates into the game', async () => {
 
   // Node.js knows none of a browser's arguments, and ends.
   program = process.execPath;
-  await launcher.click('section button');
+  await launcher.locator('section button').click();
   await launcher.waitForFunction(() =>
     document.body.textContent?.includes('The browser that shows it ended'),
   );
   program = findBrowser()!;
-  await launcher.click('section button');
+  await launcher.locator('section button').click();
 
   await expect.poll(() => browsers.length, { timeout: 30_000 }).toBe(2);
   const game = await onlyPage(browsers[1]);
