@@ -128,6 +128,13 @@ test('whoever is still writing is told what others have made of the entry, but n
 
   save('door', 0.9);
   expect([told.at(-1), session.def.volume]).toEqual([expect.stringContaining('anderswo gespeichert'), 0.3]);
+  session.save();
+  session.hear({ t: 'snd', a: 'saved', id: 'door' });
+  save('door', 0.3);
+  expect(told.at(-1)).toContain('Gespeichert');
+  save('door', 0.7);
+  expect([told.at(-1), session.def.volume]).toEqual([expect.stringContaining('neuen Stand'), 0.7]);
+  session.change({ volume: 0.3 });
   const work = session.unsaved();
   stored.delete('door');
   broadcast();

@@ -127,24 +127,27 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     return true;
   }
 
-  /** Tells whoever has unsaved changes what others have made of the entry meanwhile. */
+  /** Tells what others have made of the entry meanwhile. */
   function compare(): void {
     const now = storedText();
     if (cur === null || now === start) return;
     start = now;
-    // The answer to a save may have been lost.
-    if (now === textOf(def)) {
+    const isEdited = isDirty();
+    if (isEdited && now === textOf(def)) {
+      // The answer to a save may have been lost.
       clean = changes;
       localNew = null;
       note(`„${cur}“ ist gespeichert.`, true);
+      return;
     }
-    if (!isDirty() || own.has(cur + now)) return;
-    if (now || builtin.has(cur)) {
-      note(`„${cur}“ wurde inzwischen anderswo gespeichert. „Speichern“ ersetzt diesen Stand.`, false, 0);
-    } else {
+    if (own.has(cur + now)) return;
+    if (isEdited && !now && !builtin.has(cur)) {
       localNew = cur;
       note(`„${cur}“ wurde inzwischen gelöscht. „Speichern“ legt ihn neu an.`, false, 0);
+      return;
     }
+    const then = isEdited ? '„Speichern“ ersetzt diesen Stand.' : 'Du siehst den neuen Stand.';
+    note(`„${cur}“ wurde inzwischen anderswo gespeichert. ${then}`, false, isEdited ? 0 : undefined);
   }
 
   function ask(message: Record<string, unknown>, id: string): void {
@@ -274,10 +277,9 @@ export function createSoundSession(env: SoundSessionEnv): SoundSession {
     },
     onSoundsChanged() {
       over = env.getServerSounds();
-      if (cur !== null && isDirty()) {
-        Sound.setDef(cur, structuredClone(def));
-        if (request?.id !== cur) compare();
-      } else if (cur !== null && !Sound.getDef(cur)) open(null);
+      if (request?.id !== cur) compare();
+      if (cur !== null && isDirty()) Sound.setDef(cur, structuredClone(def));
+      else if (cur !== null && !Sound.getDef(cur)) open(null);
       else load();
     },
   };
