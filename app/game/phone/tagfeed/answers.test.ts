@@ -77,6 +77,7 @@ test('a newer first page takes the place of the list', () => {
   expect(after.posts.map(({ id }) => id)).toEqual([4]);
   const below = { a: 'feed', mode: 'all', before: 3, posts: [post(2)] };
   expect(hear({ loaded: false, posts: [] }, below).patch).toBeNull();
+  expect(hear({ loaded: true, posts: [post(9)] }, below).patch).toBeNull();
 });
 
 test('an own comment stands on its page once, whatever the count says', () => {

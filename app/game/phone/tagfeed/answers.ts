@@ -39,9 +39,9 @@ function staleFeed({ tab, mode }: TagfeedState, { tx }: Pick<Deeds, 'tx'>): Patc
 }
 
 const ANSWERS: Readonly<Record<string, Answer>> = {
-  feed({ mode: shown, loaded, posts: held }, { mode, before, more, posts }) {
-    // Of another mode, or below a list that has gone.
-    if (mode !== shown || (before && !loaded)) return null;
+  feed({ mode: shown, posts: held }, { mode, before, more, posts }) {
+    // Of another mode, or below a list that has gone: others would be missing between them.
+    if (mode !== shown || (before && Number(before) !== held.at(-1)?.id)) return null;
     const came = rowsOf(posts, readPost);
     const further = came.filter(({ id }) => !isHeld(held, id));
     return { posts: before ? [...held, ...further] : came, more: Boolean(more), loaded: true };

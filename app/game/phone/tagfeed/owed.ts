@@ -123,9 +123,6 @@ export function createOwed(env: OwedEnv) {
     asked(fields: Fields) {
       const answer = ANSWERS.get(fields.a);
       if (!answer) return;
-      // The list begins anew: what was to come below the old one belongs to none.
-      if (fields.a === 'feed' && !fields.before)
-        due.filter(({ fields: { a, before } }) => a === 'feed' && before).forEach(settle);
       const wish: Wish = { fields, answer, since: [], timer: undefined, isLate: false, isDoubted: false };
       wish.timer = setTimeout(() => giveUp(wish), isUpload(wish) ? UPLOAD_PATIENCE : PATIENCE);
       due = [...due, wish];

@@ -481,7 +481,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       render: (own, _, given) => start(own, given),
     },
     onMsg,
-    isWaiting: () => state.posting || state.avBusy || trade.isWaiting() || owed.isDue(),
+    isWaiting: owed.isDue,
   };
 }
 

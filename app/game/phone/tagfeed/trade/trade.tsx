@@ -425,8 +425,6 @@ export function createTradeUi(env: TradeEnv) {
       else return false;
       return true;
     },
-    /** An answer to a deed is awaited. */
-    isWaiting: () => awaited !== null,
     /** An answer is missing. */
     onLate(answer: string) {
       const isLook = answer === 'tpview' || answer === 'tpclaims';
