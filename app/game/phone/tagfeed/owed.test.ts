@@ -40,7 +40,11 @@ test.each([
     [ask('like', { id: 1 }), ask('like', { id: 2 }), err, ask('bio'), hear('liked', { id: 2 })],
     ['like'],
   ],
-  ['both, after two refusals', [ask('like', { id: 1 }), ask('view', { id: 1 }), err, err], ['like', 'view']],
+  [
+    'both after two refusals, the last first',
+    [ask('like', { id: 1 }), ask('view', { id: 1 }), err, err],
+    ['view', 'like'],
+  ],
 ])('a refusal stands for %s', (_, steps, refused) => {
   expect(play(...steps).refused).toEqual(refused);
 });
@@ -61,7 +65,7 @@ test('an answer settles the wish that is about the same, and knows what has over
   expect(owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'Hi!' } })).toBeNull();
 });
 
-test('what a refusal may stand for can be tried again at once, but no upload ends in its place', () => {
+test('while pictures are on their way, what else a refusal may stand for can be tried again', () => {
   const { refused, doubted, late, owed } = play(
     ask('postimg', { i: 0 }),
     ask('dmsend', { uid: 7, text: 'hi' }),
@@ -72,4 +76,6 @@ test('what a refusal may stand for can be tried again at once, but no upload end
   expect([refused, late, owed.isDue()]).toEqual([['dmsend'], [], true]);
   vi.advanceTimersByTime(25_000);
   expect([late, owed.isDue()]).toEqual([['postimg'], false]);
+  // Of two messages one arrives: sent again, it would stand there twice.
+  expect(play(ask('dmsend', { uid: 7 }), ask('dmsend', { uid: 7 }), err).doubted).toEqual([]);
 });

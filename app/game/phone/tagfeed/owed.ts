@@ -61,7 +61,7 @@ export interface Wish {
   since: Message[];
   timer: ReturnType<typeof setTimeout> | undefined;
   isLate: boolean;
-  /** A refusal may have stood for it. */
+  /** It was probably refused. */
   isDoubted: boolean;
 }
 
@@ -70,7 +70,7 @@ export const isUpload = ({ answer }: Wish): boolean => answer === 'imgok' || ans
 
 export interface OwedEnv {
   refused(wish: Wish): void;
-  /** It may have been refused: what can be tried again without harm may be. */
+  /** It was refused, or the upload that is out as well: it can be tried again meanwhile. */
   doubted(wish: Wish): void;
   /** No answer has come in time. */
   late(wish: Wish): void;
@@ -96,14 +96,27 @@ export function createOwed(env: OwedEnv) {
     env.refused(wish);
   }
 
-  /** As soon as no more wishes are without an answer than were refused by then, they are the refused ones. */
+  /** The first refusal by which as many have come as there are wishes that they may stand for: now these are known. */
+  const knownAt = (mayBe: (wish: Wish) => boolean) =>
+    refusals.findIndex((wishes, before) => wishes.filter(mayBe).length <= before + 1);
+
   function sortOut() {
-    const at = refusals.findIndex((wishes, before) => wishes.filter(isOpen).length <= before + 1);
-    if (at < 0) return;
-    const refused = refusals[at].filter(isOpen);
-    refusals = refusals.slice(at + 1);
-    refused.forEach(refuse);
-    sortOut();
+    const at = knownAt(isOpen);
+    if (at >= 0) {
+      const refused = refusals[at].filter(isOpen);
+      refusals = refusals.slice(at + 1);
+      // The last first: texts that are given back keep their order.
+      refused.reverse().forEach(refuse);
+      sortOut();
+      return;
+    }
+    // Uploads take long, and are hardly ever refused.
+    const isLikely = (wish: Wish) => isOpen(wish) && !isUpload(wish);
+    for (const wish of (refusals[knownAt(isLikely)] ?? []).filter(isLikely).reverse()) {
+      if (wish.isDoubted) continue;
+      wish.isDoubted = true;
+      env.doubted(wish);
+    }
   }
 
   /** No answer has come in time: a refusal that may have stood for it did. */
@@ -154,12 +167,6 @@ export function createOwed(env: OwedEnv) {
       if (suspects.length === 0) return false;
       refusals = [...refusals, suspects];
       sortOut();
-      // The last first: texts that are given back keep their order.
-      for (const wish of suspects.filter(isOpen).reverse()) {
-        if (wish.isDoubted || isUpload(wish)) continue;
-        wish.isDoubted = true;
-        env.doubted(wish);
-      }
       return true;
     },
     /** A refusal that comes now may be for one of the wishes. */
