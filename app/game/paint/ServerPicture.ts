@@ -59,7 +59,9 @@ export class ServerPicture implements PaintWork {
   step(): void {
     const target = this.targets[this.drawn++];
     if (this.image && !target.isGone) this.draw(this.image, target);
-    if (this.drawn === this.targets.length) this.drop();
+    if (this.drawn < this.targets.length) return;
+    this.overEdge = this.image !== null && this.hasMist(this.image);
+    this.drop();
   }
 
   drop(): void {
@@ -84,7 +86,6 @@ export class ServerPicture implements PaintWork {
       const image = await this.picture.unpack();
       this.marginX = image.width === W + 2 * SPILL_PX ? SPILL_PX : 0;
       this.marginY = image.height === H + 2 * SPILL_PX ? SPILL_PX : 0;
-      this.overEdge = this.marginX + this.marginY > 0;
       this.image = image;
       if (this.isDone) this.drop();
     } catch (error) {
@@ -94,11 +95,23 @@ export class ServerPicture implements PaintWork {
     this.isDecoding = false;
   }
 
+  /** Most pictures show nothing in their margins, and then nobody needs them again. */
+  private hasMist(image: ImageBitmap): boolean {
+    const { marginX, marginY } = this;
+    const { width, height } = image;
+    return (
+      !isBlank(image, 0, 0, width, marginY) ||
+      !isBlank(image, 0, height - marginY, width, marginY) ||
+      !isBlank(image, 0, 0, marginX, height) ||
+      !isBlank(image, width - marginX, 0, marginX, height)
+    );
+  }
+
   private draw(image: ImageBitmap, target: Target): void {
     const { surface, ox, oy } = target;
     const { picture, W, H } = surface;
     const isOwn = surface === this.from;
-    if (!this.overEdge) {
+    if (this.marginX + this.marginY === 0) {
       // Of another size, so it says nothing about what lies beside the surface.
       if (!isOwn) return;
       const whole = { x0: 0, y0: 0, x1: W, y1: H };
@@ -143,6 +156,8 @@ function cut(image: ImageBitmap, x: number, y: number, width: number, height: nu
 /** Whether a part shows no paint; large parts count as painted. */
 function isBlank(image: ImageBitmap, x: number, y: number, width: number, height: number): boolean {
   if (width * height > SEARCHED_PX) return false;
+  if (width * height === 0) return true;
   const { data } = cut(image, x, y, width, height).getImageData(0, 0, width, height);
-  return new Uint32Array(data.buffer).every((pixel) => pixel === 0);
+  for (const pixel of new Uint32Array(data.buffer)) if (pixel !== 0) return false;
+  return true;
 }
