@@ -14,9 +14,11 @@ export interface NpcKind {
   act: string;
   /** Colour of the dot on the minimap; none: it isn't marked there. */
   dot?: string;
+  /** It does at once what it is there for, and sends no dialog. */
+  silent?: true;
 }
 
-const npc = (name: string, role: string, act = 'Talk', more?: Pick<NpcKind, 'dot'>): NpcKind => ({
+const npc = (name: string, role: string, act = 'Talk', more?: Pick<NpcKind, 'dot' | 'silent'>): NpcKind => ({
   name,
   role,
   act,
@@ -33,11 +35,11 @@ export const NPC_KINDS: ReadonlyMap<string, NpcKind> = new Map([
   ['sticker_pc', npc('RE VIDAZA', 'sticker_pc', 'Design')],
   ['sticker_printer', npc('Sticker Printer', 'sticker_printer', 'Print')],
   ['sticker_cutter', npc('Sticker Cutter', 'sticker_cutter', 'Cut')],
-  ['bed', npc('Bed', 'bed', 'Sleep')],
-  ['hideout_door', npc('Hideout', 'hideout', 'Enter')],
-  ['hideout_exit', npc('Exit', 'hideout_exit', 'Leave')],
+  ['bed', npc('Bed', 'bed', 'Sleep', { silent: true })],
+  ['hideout_door', npc('Hideout', 'hideout', 'Enter', { silent: true })],
+  ['hideout_exit', npc('Exit', 'hideout_exit', 'Leave', { silent: true })],
   ['pizzeria', npc('Pizzeria', 'pizza', 'Orders', { dot: '#ffffff' })],
-  ['pizza_drop', npc('Delivery', 'pizza_drop', 'Deliver')],
+  ['pizza_drop', npc('Delivery', 'pizza_drop', 'Deliver', { silent: true })],
   ['npc_banker', npc('Banker', 'bank', 'Bank', { dot: '#38bdf8' })],
 ]);
 

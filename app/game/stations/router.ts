@@ -10,8 +10,6 @@ import type { Station, StationLink, StationWindow } from './station';
 
 /** How long the answer to a wish is expected after its window has closed, ms. */
 const LATE = 8000;
-/** Roles of stations that do at once what they are there for, and send no dialog. */
-const SILENT: ReadonlySet<string | undefined> = new Set(['bed', 'hideout', 'hideout_exit', 'pizza_drop']);
 
 export interface StationRouterEnv {
   send: Send;
@@ -150,7 +148,7 @@ export function createStationRouter(
       boundCounter()?.window.close();
     },
     npcRequest({ id, k }) {
-      if (SILENT.has(NPC_KINDS.get(k)?.role)) asking.answered();
+      if (NPC_KINDS.get(k)?.silent) asking.answered();
       asking.ask(id);
     },
     onNpcMsg(message) {
