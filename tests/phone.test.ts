@@ -275,6 +275,35 @@ test('an older state of the account that comes late takes nothing back', async (
   expect(shown).toBe('$20');
 });
 
+test('a payment that is never answered is said to be open, and the next one can be made', async () => {
+  const ends =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/vaultApp.tsx'))})
+    .then(({ createVault }) => {
+      const area = document.createElement('div');
+      document.body.append(area);
+      const { setTimeout: own } = globalThis;
+      const timers = [];
+      globalThis.setTimeout = (run) => void timers.push(run);
+      try {
+        const { app, onMsg } = createVault({ send: () => true });
+        app.render(area, {}, { setHint() {}, isOpen: true });
+        onMsg({ t: 'bank', a: 'state', bal: 50 });
+        const press = () => [...area.querySelectorAll('button')].find(({ textContent }) => textContent === 'Send').click();
+        press();
+        [...area.querySelectorAll('input')].slice(0, 2).forEach((field, i) => {
+          field.value = ['ben', '20'][i];
+          field.dispatchEvent(new Event('input', { bubbles: true }));
+        });
+        press();
+        while (timers.length > 0) timers.shift()();
+        return [area.querySelector('[data-waits]').dataset.waits, area.querySelector('[role=status]').textContent];
+      } finally {
+        globalThis.setTimeout = own;
+      }
+    })`);
+  expect(ends).toEqual(['false', 'No answer from the server. Check your activity before you send again.']);
+});
+
 test('while its lists are slow the feed is asked for once, and what is refused ends', async () => {
   const result =
     await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))})

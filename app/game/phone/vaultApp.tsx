@@ -70,6 +70,12 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     draw();
   }
 
+  function answered() {
+    clearTimeout(overdue);
+    awaited = null;
+    if (isSeen()) draw();
+  }
+
   /** Another view comes up. */
   function clear() {
     if (!awaited && answer && performance.now() >= answer.until) answer = null;
@@ -95,6 +101,8 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
     awaited = 'answer';
     overdue = setTimeout(() => {
       awaited = 'state';
+      // Nor is the state waited for any longer.
+      overdue = setTimeout(answered, PATIENCE);
       send({ t: 'bank', a: 'state' });
       say(UNKNOWN, false, READING);
     }, PATIENCE);
@@ -278,12 +286,11 @@ export function createVault({ send, onNote }: VaultEnv): Vault {
           bal = Math.max(0, toNumber(state.bal));
           tx = rows;
         }
-        if (awaited === 'state') awaited = null;
-        if (isSeen()) draw();
+        if (awaited === 'state') answered();
+        else if (isSeen()) draw();
       } else if (a === 'note') onNote(text);
       else if (a === 'ok' || a === 'err') {
-        clearTimeout(overdue);
-        awaited = null;
+        answered();
         if (a === 'ok') onPaid();
         say(text, a === 'ok', READING);
       }
