@@ -107,8 +107,14 @@ async function update() {
     document.querySelector<HTMLElement>('section button')?.focus();
 }
 
+let newsRequest: Promise<NewsAnswer>;
+
+/** An earlier request may still be waiting for a server that gives no answer. */
 async function loadNews() {
-  change({ news: await launcher.getNews() });
+  const request = launcher.getNews();
+  newsRequest = request;
+  const news = await request;
+  if (request === newsRequest) change({ news });
 }
 
 async function tellFailure(request: Promise<string | undefined>) {
