@@ -172,21 +172,6 @@ const ANSWERS: Readonly<Record<string, Answer>> = {
   },
 };
 
-/** After these only the server knows what an older answer would hold by now: it is shown, and asked for anew. */
-const OUTDATED_BY: Readonly<Record<string, readonly unknown[]>> = {
-  feed: ['followed', 'blocked'],
-  notifs: ['nbadge'],
-  profile: ['followed', 'blocked'],
-  blocks: ['blocked'],
-  dms: ['dm', 'dmin', 'dmsent', 'blocked'],
-  badges: ['dm', 'notifs'],
-  tpview: ['tpbought', 'tpcancelled'],
-  tpclaims: ['tpbought', 'tpcancelled', 'tpclaimed'],
-};
-
-export const isOutdated = ({ answer, since }: Wish): boolean =>
-  since.some((later) => OUTDATED_BY[answer]?.includes(later.a));
-
 /** The state after an answer of the server; null: nothing to show. No wish: nobody asked for it. */
 export function answered(before: TagfeedState, message: Message, deeds: Deeds, wish?: Wish): Patch | null {
   const a = String(message.a);

@@ -4,7 +4,7 @@ import { isSecondClick } from '../../ui/secondClick';
 import type { Message, Send } from '../../wire';
 import type { AppApi, AppInstance, PhoneApp } from '../appTypes';
 import { placeOf } from '../placeOf';
-import { answered, arrived, ended, isOutdated, leftIfRefused } from './answers';
+import { answered, arrived, ended, leftIfRefused } from './answers';
 import { type AvatarPicker, createAvatarPicker } from './avatarPicker';
 import { Frame, hintOf, Logo, type Toast } from './frame';
 import { createGlide, scrollTo } from './glide';
@@ -344,8 +344,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
   };
 
   const deeds = {
-    /** What is out already is asked for anew once it has come, if it is outdated by then. */
-    tx: (fields: Record<string, unknown>) => owed.isOut(fields) || tx(fields),
+    tx,
     isSeen,
     say: tell,
     onNote(text: string) {
@@ -366,7 +365,6 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
       if (trade.onMsg(message)) draw();
     } else if (a === 'imgok') newPost.onImgOk(message.i);
     else show(message, wish);
-    if (wish && isOutdated(wish)) tx(wish.fields);
   }
 
   function show(message: Message, wish?: Wish) {
