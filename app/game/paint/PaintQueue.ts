@@ -26,6 +26,8 @@ export interface Queued extends Turn {
   isAtEdge?: boolean;
 }
 
+/** Sprayed from afar, mist reaches farther than the margin of a server picture, px. */
+const MIST_PX = 3 * SPILL_PX;
 /** Server pictures, and what went over an edge before: older than all strokes. */
 const OLDEST: Turn = { live: Number.NaN, stored: 0 };
 /** Of a single stroke that may be all that is stored. No share of a longer list equals it: the order has no circle. */
@@ -51,9 +53,9 @@ export function comesBefore(a: Turn, b: Turn, isLower: boolean): boolean {
 /** Whether a stroke gets so near to another surface that it may meet mist from there. */
 export function getsNear(stroke: Stroke, { W, H, pxPerM, neighbors }: PaintSurface): boolean {
   return neighbors.some(({ surface, ox, oy }) => {
-    const [width, height] = [surface.W + 2 * SPILL_PX, surface.H + 2 * SPILL_PX];
+    const [width, height] = [surface.W + 2 * MIST_PX, surface.H + 2 * MIST_PX];
     for (let i = 0; i < stroke.n; i++) {
-      if (reachesSurface(stroke, i, W, H, pxPerM, ox + SPILL_PX, oy + SPILL_PX, width, height)) return true;
+      if (reachesSurface(stroke, i, W, H, pxPerM, ox + MIST_PX, oy + MIST_PX, width, height)) return true;
     }
     return false;
   });
