@@ -351,6 +351,17 @@ test('of a long list only what is in view is made, and that stays where it is wh
   report('One more');
   await expect.poll(height).toBeGreaterThan(before);
   expect(await inTheMiddle()).toBe(read);
+
+  // The row that has the focus is no longer made at the end.
+  const scrolled = () => list.evaluate(({ scrollTop }) => scrollTop);
+  await list.evaluate((page) => page.scrollTo(0, 0));
+  await page.locator('#moderation article button').wait();
+  await page.focus('#moderation article button');
+  await page.keyboard.press('End');
+  await expect.poll(scrolled).toBeGreaterThan(before / 2);
+  await rest(200);
+  await page.keyboard.press('Home');
+  await expect.poll(scrolled).toBe(0);
   await show('moderation', false);
 });
 

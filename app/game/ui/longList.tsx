@@ -86,7 +86,15 @@ export class LongList<T extends Item> extends Component<LongListProps<T>, { from
     const top = scrollTop - this.list.current!.offsetTop;
     const from = Math.max(0, this.startingAbove(top - BEYOND) - 1);
     const to = this.startingAbove(top + clientHeight + BEYOND);
-    if (from !== this.state.from || to !== this.state.to) this.setState({ from, to });
+    if (from === this.state.from && to === this.state.to) return;
+    const { activeElement } = document;
+    this.setState({ from, to }, () => {
+      // Who scrolls with the keys goes on when the item that had them is out of view.
+      if (activeElement?.isConnected) return;
+      this.scroller.tabIndex = -1;
+      this.scroller.style.outline = 'none';
+      this.scroller.focus({ preventScroll: true });
+    });
   };
 
   /** How many items begin above a height, px from the top of the list. */

@@ -9,8 +9,8 @@ const UNSEEN_AWAITED = 200;
 const AWAITING = 3000;
 /** A hand that presses moves no further, px. */
 const RESTING = 4;
-/** A turn of the wheel moves the page for so long, ms. */
-const SCROLLING = 300;
+/** A turn of the wheel or a choice changes the page for so long, ms. */
+const CHANGING = 300;
 
 /** What the presses of this series have met, each with the face that it had first. */
 const met = new Map<Element, string>();
@@ -35,7 +35,8 @@ interface Sight {
 }
 /** Those that somebody may still have in mind, the oldest first. */
 let sights: readonly Sight[] = [];
-let scrolledAt = Number.NEGATIVE_INFINITY;
+/** When the player himself has last changed the page without a press, ms. */
+let changedAt = Number.NEGATIVE_INFINITY;
 
 /**
  * A press belongs to what was there when one decided on it. The second click of a double click is kept from the page
@@ -46,11 +47,11 @@ let scrolledAt = Number.NEGATIVE_INFINITY;
 export function watchSecondClicks(): void {
   addEventListener('mousedown', onPress, { capture: true });
   for (const type of ['click', 'dblclick'] as const) addEventListener(type, onClick, { capture: true });
-  const onWheel = () => {
-    scrolledAt = performance.now();
+  const onChange = () => {
+    changedAt = performance.now();
     sights = [];
   };
-  addEventListener('wheel', onWheel, { capture: true, passive: true });
+  for (const type of ['wheel', 'change']) addEventListener(type, onChange, { capture: true, passive: true });
 }
 
 /** To be called before a window is drawn for what others have done, or the server by itself. */
@@ -58,7 +59,7 @@ export function rememberSight(root: Element): void {
   const now = performance.now();
   sights = sights.filter(({ goneAt }) => now - goneAt < UNSEEN);
   const isOnScreen = sights.some((sight) => sight.root === root && sight.goneAt === Number.POSITIVE_INFINITY);
-  if (isOnScreen || now - scrolledAt < SCROLLING) return;
+  if (isOnScreen || now - changedAt < CHANGING) return;
   const controls = new Map<Element, Look>();
   for (const control of root.querySelectorAll(CONTROLS)) {
     const box = control.getBoundingClientRect();
