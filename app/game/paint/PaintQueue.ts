@@ -1,6 +1,7 @@
 import type { OwnStroke } from './OwnStroke';
 import type { PaintSurface } from './PaintSurface';
 import { reachesSurface } from './paintBounds';
+import { isBehindScreen } from './paintUpload';
 import type { Neighbor } from './paintWork';
 import type { ServerPicture } from './ServerPicture';
 import type { Stroke } from './StrokeCodec';
@@ -44,9 +45,14 @@ export function turnsOf(strokes: readonly Stroke[], isLive: boolean, isFirst: bo
   return strokes.map(() => turn);
 }
 
-/** Strokes that are being made just now don't wait for walls that are still being loaded, nor these for them. */
+/**
+ * Strokes that are being made just now don't wait for walls that are still being loaded, nor these for them. Only behind
+ * the loading screen a single one may be a whole wall: there nobody misses it.
+ */
 export function comesBefore(a: Turn, b: Turn, isLower: boolean): boolean {
-  const order = Number.isNaN(a.live - b.live) ? a.stored - b.stored : a.live - b.live;
+  const areStored = Number.isNaN(a.live) && Number.isNaN(b.live);
+  const byShare = areStored || (isBehindScreen() && Number.isNaN(a.live - b.live));
+  const order = byShare ? a.stored - b.stored : a.live - b.live;
   return order < 0 || (order === 0 && isLower);
 }
 

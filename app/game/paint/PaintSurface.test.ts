@@ -559,18 +559,21 @@ test.each<[string, boolean, ...[Side, Stroke[]][]]>([
   ['two stored walls', true, ['left', [crossing, eraser, crossing]], ['right', [beside, beside, beside]]],
   ['one of a single stroke', true, ['left', [beside, crossing, crossing]], ['right', [beside]]],
 ])('a seam looks the same on a slow machine: %s', (_, isStored, ...paint) => {
-  const show = (drawMs: number, parts: [Side, Stroke[]][]) => {
+  // Behind the loading screen, where each look at the clock takes some time.
+  const show = (stepMs: number, parts: [Side, Stroke[]][]) => {
+    let now = performance.now();
+    vi.spyOn(performance, 'now').mockImplementation(() => (now += stepMs));
     const panels = createPanels();
     // As in the city.
     panels.left.onUse = panels.right.onUse = () => panels.join(panels.left, panels.right);
     for (const [side, strokes] of parts) panels[side].addStrokes(strokes.map((stroke) => ({ ...stroke })));
-    while (PaintSurface.activeCount() > 0) PaintSurface.updateActive(drawMs);
+    while (PaintSurface.activeCount() > 0) PaintSurface.updateActive(14);
     return Buffer.concat([pixels(panels.left), pixels(panels.right)]);
   };
-  const expected = show(PLENTY, paint);
-  expect(show(Number.MIN_VALUE, paint).equals(expected)).toBe(true);
+  const expected = show(0, paint);
+  expect(show(10, paint).equals(expected)).toBe(true);
   // Strokes that are made in another order do look different.
-  expect(show(Number.MIN_VALUE, paint.toReversed()).equals(expected)).toBe(isStored);
+  expect(show(10, paint.toReversed()).equals(expected)).toBe(isStored);
 });
 
 test('strokes wait for the server picture of the wall beside, but not for one that never comes', async () => {
