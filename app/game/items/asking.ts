@@ -5,7 +5,8 @@ export const PATIENCE = 4000;
 export interface Asking<Id> {
   /** Whose window opens with the answer. */
   readonly awaited: Id | undefined;
-  ask(id: Id): void;
+  /** `patience`: how long for, ms. */
+  ask(id: Id, patience?: number): void;
   /** It may be asked again. */
   answered(): void;
   /** No window opens any more. */
@@ -21,11 +22,11 @@ export function createAsking<Id>(send: (id: Id) => boolean): Asking<Id> {
     get awaited() {
       return awaited;
     },
-    ask(id) {
+    ask(id, patience = PATIENCE) {
       const now = performance.now();
       if ((id === awaited && now < silentUntil) || !send(id)) return;
       awaited = id;
-      silentUntil = now + PATIENCE;
+      silentUntil = now + patience;
     },
     answered() {
       silentUntil = 0;

@@ -149,12 +149,20 @@ test('a station is asked once until it has answered, or has kept silent for a wh
   vi.useRealTimers();
 });
 
-test('where no dialog comes, every press of the key counts', () => {
+test('where no dialog comes, the key is heard again as soon as one can see what it does', () => {
+  vi.useFakeTimers();
   const { sent, request } = setUp();
-  for (const k of ['bed', 'hideout_door', 'hideout_exit', 'pizza_drop', 'npc_banker']) {
-    for (let press = 0; press < 2; press++) request(3, k);
-  }
-  expect(sent).toHaveLength(8);
+  const kinds = ['bed', 'hideout_door', 'hideout_exit', 'pizza_drop', 'npc_banker'];
+  const heard = kinds.map((k, id) => {
+    // A double tap is one wish: the second would be refused, far from the door by then.
+    for (const pause of [0, 300, 1500]) {
+      vi.advanceTimersByTime(pause);
+      request(id, k);
+    }
+    return sent.splice(0).length;
+  });
+  expect(heard).toEqual([2, 2, 2, 2, 1]);
+  vi.useRealTimers();
 });
 
 test('an inventory that closes by itself leaves no station open', () => {

@@ -10,6 +10,8 @@ import type { Station, StationLink, StationWindow } from './station';
 
 /** How long the answer to a wish is expected after its window has closed, ms. */
 const LATE = 8000;
+/** Whoever presses again this soon where no dialog comes has not seen yet what the first press does, ms. */
+const UNSEEN = 1500;
 
 export interface StationRouterEnv {
   send: Send;
@@ -28,7 +30,7 @@ export interface StationRouter {
   closeBound(): void;
   /** The open window hides the whole city. */
   readonly covering: boolean;
-  /** Turns to a station in reach. A dialog is asked for once for each answer; where none comes, every press counts. */
+  /** Turns to a station in reach: once for each answer. Where no dialog comes, the key is soon heard again. */
   npcRequest(station: Pick<PlacedObject, 'id' | 'k'>): void;
   /** An `npc` message. */
   onNpcMsg(message: Message): void;
@@ -148,8 +150,7 @@ export function createStationRouter(
       boundCounter()?.window.close();
     },
     npcRequest({ id, k }) {
-      if (NPC_KINDS.get(k)?.silent) asking.answered();
-      asking.ask(id);
+      asking.ask(id, NPC_KINDS.get(k)?.silent ? UNSEEN : undefined);
     },
     onNpcMsg(message) {
       const a = String(message.a);
