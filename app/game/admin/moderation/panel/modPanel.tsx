@@ -201,7 +201,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
       <WindowFrame title="Mod Panel" notice={notice} width={1000} height={720} onClose={env.requestClose}>
         <SideTabs tabs={PP_TABS} open={ppTab} onOpen={showPPTab} head={tabs[ppTab].ofPlayer && playerBar()}>
           {/* For another player everything is new: no press is meant for him before he was seen. */}
-          <Fragment key={tabs[ppTab].ofPlayer ? ppTarget : 0}>{tabs[ppTab].draw()}</Fragment>
+          <Fragment key={tabs[ppTab].ofPlayer ? ppTarget || env.ownId() : 0}>{tabs[ppTab].draw()}</Fragment>
         </SideTabs>
       </WindowFrame>,
     );

@@ -23,6 +23,9 @@ test('the time of an event comes back from its field as it was', () => {
   expect([fromLocalInput(localInput(time)), fromLocalInput(localInput(0))]).toEqual([time, 0]);
   const copied = [fmtEv(time), '24.12.2026 18:00', localInput(time), '2026-12-24 18:00'];
   expect(copied.map(pastedInput)).toEqual(copied.map(() => localInput(time)));
+  expect(
+    ['31.02.2027 10:00', '2026-12-24', 'soon', ''].filter((text) => pastedInput(text) !== undefined),
+  ).toEqual([]);
 });
 
 const entry = (weight: number, min = 5) => ({ w: 'clear', min, max: 10, weight });

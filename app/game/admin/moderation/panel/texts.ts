@@ -27,5 +27,6 @@ export function fromLocalInput(text: string): number {
 export function pastedInput(text: string): string | undefined {
   const [, day, month, year, hour] = /^(\d\d)\.(\d\d)\.(\d\d|\d{4}),? (\d\d:\d\d)$/.exec(text.trim()) ?? [];
   const told = hour ? `${year.padStart(4, '20')}-${month}-${day}T${hour}` : text.trim().replace(' ', 'T');
-  return /^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(told) ? told : undefined;
+  // The 31st of a short month reads as a day of the next one.
+  return told && localInput(fromLocalInput(told)) === told ? told : undefined;
 }
