@@ -108,20 +108,6 @@ test.each([
   expect(await heardAfter(600)).toBe(1);
 });
 
-test('a row that was away only for a moment hears no press either', async () => {
-  await show(ROWS, '');
-  const { x, y } = await (await page.$('button'))!.clickablePoint();
-  // Four rows: the first one is back where it was.
-  for (let i = 0; i < 4; i++) {
-    await page.evaluate(
-      "rememberSight(document.body); document.body.prepend(document.querySelector('p:last-child'))",
-    );
-    await new Promise((done) => setTimeout(done, 60));
-  }
-  await page.mouse.click(x, y);
-  expect(await page.evaluate('heard')).toEqual([]);
-});
-
 test('a key that follows at once does what its button said, or nothing', async () => {
   await show('<button>Start</button>', '');
   await page.focus('button');

@@ -33,7 +33,7 @@ interface Sight {
   /** When the change came on the screen, ms. */
   goneAt: number;
 }
-/** Those that somebody may still have in mind. */
+/** Those that somebody may still have in mind, the oldest first. */
 let sights: readonly Sight[] = [];
 /** When the player himself has last changed the page without a press, ms. */
 let changedAt = Number.NEGATIVE_INFINITY;
@@ -77,17 +77,18 @@ export function rememberSight(root: Element): void {
 
 /** Whether a control has come under the pointer, or to its meaning, only just before a press. */
 function isUnseen(control: Element, press: MouseEvent): boolean {
+  const unseen = isAwaiting(press) ? UNSEEN_AWAITED : UNSEEN;
+  const sight = sights.find(
+    ({ root, goneAt }) => press.timeStamp - goneAt < unseen && root.contains(control),
+  );
+  if (!sight) return false;
+  const before = sight.controls.get(control);
+  if (before && before.deed !== deedOf(control)) return true;
+  // A key has no place.
+  if (press.detail === 0) return false;
   const { clientX: x, clientY: y } = press;
   const wasThere = ({ box }: Look) => x >= box.left && x < box.right && y >= box.top && y < box.bottom;
-  const unseen = isAwaiting(press) ? UNSEEN_AWAITED : UNSEEN;
-  return sights.some(({ root, controls, goneAt }) => {
-    if (press.timeStamp - goneAt >= unseen || !root.contains(control)) return false;
-    const before = controls.get(control);
-    if (before && before.deed !== deedOf(control)) return true;
-    // A key has no place.
-    if (press.detail === 0) return false;
-    return before ? !wasThere(before) : [...controls.values()].some(wasThere);
-  });
+  return before ? !wasThere(before) : [...sight.controls.values()].some(wasThere);
 }
 
 /** Whether the last press was in the same place, and what it does may be only just to be seen. */
