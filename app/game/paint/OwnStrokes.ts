@@ -131,9 +131,14 @@ export class OwnStrokes {
       if (place >= 0) keys.splice(place, 1);
       return place >= 0;
     });
-    if (known.length === 0) return;
+    this.remove(known.map(({ own }) => own));
+  }
+
+  /** Takes away strokes that are not queued yet. */
+  remove(known: readonly OwnStroke[]): void {
+    if (!this.strokes.some(({ own }) => known.includes(own))) return;
     this.lift()?.markAll();
-    this.strokes = this.strokes.filter((stroke) => !known.includes(stroke));
+    this.strokes = this.strokes.filter(({ own }) => !known.includes(own));
     if (this.isEmpty) waiting.delete(this);
   }
 

@@ -536,6 +536,18 @@ test('mist of the neighbour stays when others paint under the stroke that is bei
   expect(alphaAt(right, 0.005, 0.5)).toBe(mist);
 });
 
+test('a stroke that is wiped while it is being made leaves no mist on the neighbour', () => {
+  const { left, right, join } = createPanels();
+  join(left, right);
+  const live = line([0.99, 0.5], [0.99, 0.55], { size: 20 });
+  left.drawPoint(live, 0, left.createRng(strokeSeed(live)));
+  const mist = alphaAt(right, 0.005, 0.5);
+  left.wipe();
+  settle();
+  expect(mist).toBeGreaterThan(50);
+  expect(alphaAt(right, 0.005, 0.5)).toBe(0);
+});
+
 test('own mist on the neighbour lies over what others painted there before', () => {
   const theirs = line([0.005, 0.2], [0.005, 0.8], { b: 250 });
   const [painter, witness] = [createPanels(), createPanels()];
@@ -603,6 +615,23 @@ test('strokes wait for the server picture of the wall beside, but not for one th
   vi.mocked(performance.now).mockReturnValue(performance.now() + 6000);
   for (let frame = 0; frame < 5; frame++) PaintSurface.updateActive(PLENTY);
   expect(alphaAt(never, 0.005, 0.5)).toBeGreaterThan(100);
+});
+
+test('a wall that never gets the picture from beside it keeps no other waiting', async () => {
+  const { left, right: middle, join } = createPanels();
+  left.addBaseImage(await pictureOf([crossing]));
+  await rest();
+  holdClock();
+  vi.spyOn(globalThis, 'createImageBitmap').mockReturnValue(new Promise(() => {}));
+  join(left, middle);
+  const right = createSurface(3);
+  join(middle, right);
+  right.addStrokes([beside, beside]);
+  PaintSurface.updateActive(PLENTY);
+  expect(alphaAt(right, 0.005, 0.5)).toBe(0);
+  vi.mocked(performance.now).mockReturnValue(performance.now() + 6000);
+  PaintSurface.updateActive(PLENTY);
+  expect(alphaAt(right, 0.005, 0.5)).toBeGreaterThan(100);
 });
 
 test('own mist goes on over the edge when the wall beside is built anew', () => {

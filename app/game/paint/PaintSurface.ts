@@ -274,10 +274,11 @@ export class PaintSurface implements PictureOwner {
     this.queue = new PaintQueue();
     this.work = null;
     this.workMs = this.owed = 0;
-    // Its mist stays on the neighbours.
-    if (this.live) this.live.sentAt = performance.now();
+    const { live } = this;
     this.live = null;
     this.own.reset();
+    // It is never sent: its mist on the neighbours goes as well.
+    if (live) for (const { surface } of live.targets) surface.own.remove([live]);
     this.seams = new Seams();
     this.picture.release();
     active.delete(this);
@@ -380,7 +381,8 @@ export class PaintSurface implements PictureOwner {
   /** Who waits for room, or for a picture that doesn't come, keeps nobody else waiting. */
   private get turn(): Turn | undefined {
     const { first } = this.queue;
-    if (first?.paint instanceof ServerPicture && first.paint.isStuck) return undefined;
+    const paint = this.work ?? first?.paint;
+    if (paint instanceof ServerPicture && paint.isStuck) return undefined;
     return first && (this.work || this.picture.wake()) ? first : undefined;
   }
 
