@@ -77,9 +77,10 @@ export class PaintPicture implements PaintedPicture {
 
   /**
    * Whether there is a whole canvas to paint on, or may be one; starts bringing back a packed picture. What is
-   * `urgent` doesn't wait for room.
+   * `urgent` doesn't wait for room, and isn't packed again before it is used.
    */
   wake(urgent = false): boolean {
+    if (urgent && this.packed) this.changedAt = performance.now();
     if (this.canvas) return !this.unpacking;
     if (!urgent && !hasRoom()) return false;
     if (this.packed) this.unpack(this.packed);

@@ -786,6 +786,36 @@ test('beyond the budget resting canvases are packed, and come back unchanged to 
   }
 });
 
+test('an eraser over two packed walls finds both unpacked, however long one takes', async () => {
+  const kept = { ...paintMemory };
+  const { left, right, join } = createPanels();
+  join(left, right);
+  for (const panel of [left, right]) panel.addStrokes([line([0.1, 0.5], [0.9, 0.5])]);
+  await rest();
+  for (const panel of [left, right]) await panel.picture.pack();
+  let now = performance.now();
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const unpack = createImageBitmap;
+  let calls = 0;
+  vi.spyOn(globalThis, 'createImageBitmap').mockImplementation(async (blob: ImageBitmapSource) => {
+    const until = now + (++calls % 2 === 0 ? 3000 : 0);
+    while (now < until) await new Promise((resolve) => setTimeout(resolve));
+    return unpack(blob);
+  });
+  Object.assign(paintMemory, { canvasBytes: 0, restMs: 2000 });
+  try {
+    left.addStrokes([eraser]);
+    for (let frame = 0; frame < 300 && left.hasWork; frame++) {
+      now += 1100;
+      PaintSurface.updateActive(PLENTY);
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+    expect(left.hasWork).toBe(false);
+  } finally {
+    Object.assign(paintMemory, kept);
+  }
+});
+
 test.each([
   ['is painted on', false, true],
   ['is packed', true, false],
