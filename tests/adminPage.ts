@@ -31,7 +31,7 @@ export async function login(url: string, name: string) {
   const types = createLootTypes();
   let ownId = 0;
   const npcs = createNpcPanel({
-    ...{ send, draft: '', squadViz: overlay, pedViz: overlay },
+    ...{ send, draft: () => '', squadViz: overlay, pedViz: overlay },
     species: [{ key: 'wolf', name: 'Wolf' }],
     online: () => true,
     itemTypes: () => new Map(),
@@ -64,7 +64,7 @@ export async function login(url: string, name: string) {
     applyOverrides: (stored) => Sound.applyOverrides(stored),
   });
   const sounds = createSoundEditor({
-    ...{ Sound, builtin: CATALOG, send, draft: '', getServerSounds },
+    ...{ Sound, builtin: CATALOG, send, draft: () => '', getServerSounds },
     online: () => true,
     requestClose() {},
   });

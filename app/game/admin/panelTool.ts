@@ -20,7 +20,7 @@ export interface EditorPanel {
 }
 
 export interface PanelHost {
-  draft: string;
+  draft(): string;
   /** What the panel's closing button does. */
   requestClose(): void;
 }
@@ -56,17 +56,17 @@ const READING_MS = 700;
 /** An editor that covers the game: its key, its hold on the input, and the question about unsaved work. */
 export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): AdminTool {
   const { windows, rights } = env;
-  const { name, key, message, follows = [], draft, adopts } = options;
+  const { name, key, message, follows = [], draft = () => '', adopts } = options;
   const claim = windows.window(name, 'all', tryClose);
   let loading: Promise<EditorPanel> | undefined;
   let panel: EditorPanel | undefined;
   let asking = false;
-  let offered = !draft;
+  let offered = false;
   /** Where the work lies that the player goes on with as soon as the panel can open. */
   let wanted: string | undefined;
 
   async function open(): Promise<void> {
-    loading ??= options.load({ draft: draft?.() ?? '', requestClose: tryClose });
+    loading ??= options.load({ draft, requestClose: tryClose });
     // A failed download can be tried again.
     loading.catch(() => {
       loading = undefined;
@@ -139,7 +139,7 @@ export function createPanelTool(env: PanelToolEnv, options: PanelToolOptions): A
       if (offered || env.loading() || windows.menuOpen || !rights.isAdmin()) return;
       offered = true;
       // A second one waits for the next login. The own one comes first: what is unsaved then takes its place.
-      const kept = [draft?.(), adopts?.()].find((place) => place && hasDraft(place));
+      const kept = [draft(), adopts?.()].find((place) => place && hasDraft(place));
       if (kept) offerDraft(kept);
     },
   };

@@ -2,8 +2,8 @@ import { letGo } from './keys';
 
 /** Unsaved work that must outlive the page: after a lost connection the game starts anew. */
 export interface DraftEnv {
-  /** Name in the session's storage. */
-  readonly key: string;
+  /** Name in the session's storage; another player may log in next in this window. */
+  key(): string;
   /** Without it nobody is asked: the page may go at any time, and the work is kept. */
   online?(): boolean;
   /** What is unsaved now; nothing: the page may go. */
@@ -18,7 +18,7 @@ export function guardWork(env: DraftEnv): void {
     const work = env.unsaved();
     if (!work) return;
     if (env.online?.()) event.preventDefault();
-    else sessionStorage.setItem(env.key, JSON.stringify(work));
+    else sessionStorage.setItem(env.key(), JSON.stringify(work));
   });
 }
 

@@ -1,7 +1,6 @@
 import type { CatalogEntry } from '../catalog/types';
 import { inHide } from '../sim/bounds';
 import { cellAt, etY, headClr, shapeHas } from '../sim/collision';
-import { toNumber } from '../sim/math';
 import type { ColShape, Point, SimWorld } from '../sim/types';
 import { chunkKey } from './chunks';
 import type { CutAway } from './placedObjects';
@@ -180,7 +179,7 @@ export function createRoofs({ sim, terrain, rescanLights, cutAway }: RoofsEnv): 
           ceilings.push(open);
           return;
         }
-        const y = toNumber(o.y);
+        const { y = 0 } = o;
         if (marker || y < etY(sim)) return;
         const { x, z } = node.position;
         const storey = { ...open, x, z, y, rad: (cat?.r ?? 3) * (o.s || 1), search: 0 };

@@ -180,7 +180,7 @@ export function createBuilder(env: BuilderEnv): AdminTool {
     windows,
     types: env.itemTypes,
     lists,
-    draft: env.lootDraft,
+    key: env.lootDraft,
     online: env.isOnline,
     chosen(id) {
       state.lbSel = id;

@@ -25,9 +25,7 @@ import styles from './lootEditor.module.css';
 const LOOK_MS = 2000;
 const TESTED = 'Getestet wird der gespeicherte Stand der Liste';
 
-export interface LootEditorEnv extends Pick<DraftEnv, 'online'> {
-  /** Name of the storage for work that a lost connection cuts off. */
-  draft(): string;
+export interface LootEditorEnv extends Pick<DraftEnv, 'key' | 'online'> {
   windows: InputClaims;
   types(): ReadonlyMap<string, ItemType>;
   lists: Pick<LootLists, 'save' | 'isSaving' | 'simulate' | 'lbLists' | 'lbRequest'>;
@@ -38,7 +36,7 @@ export interface LootEditorEnv extends Pick<DraftEnv, 'online'> {
 export type LootEditor = ReturnType<typeof createLootEditor>;
 
 /** Writes one loot list, on a copy, and lets the server try it. */
-export function createLootEditor({ windows, types, lists, chosen, draft, online }: LootEditorEnv) {
+export function createLootEditor({ windows, types, lists, chosen, key, online }: LootEditorEnv) {
   const view = mountView('lbEd');
   const claim = windows.window('lootList', 'all', lbCloseEditor);
   const notice = createNotice(draw);
@@ -214,13 +212,7 @@ export function createLootEditor({ windows, types, lists, chosen, draft, online 
   }
 
   keepNumbers(view.root);
-  guardWork({
-    get key() {
-      return draft();
-    },
-    online,
-    unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft),
-  });
+  guardWork({ key, online, unsaved: () => isDirty() && ({ ...lbEd, start } as LootDraft) });
 
   return {
     lbOpenEditor,

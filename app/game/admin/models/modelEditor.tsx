@@ -33,7 +33,7 @@ const BLINK_MS = 250;
 export interface ModelEditorEnv extends Pick<SessionEnv, 'send' | 'isPlaced'> {
   online(): boolean;
   /** Name of the storage for work that a lost connection cuts off. */
-  draft: string;
+  draft(): string;
   catalog: Catalog;
   /** Asks the host to close the editor; it asks about unsaved work first. */
   requestClose(): void;

@@ -46,7 +46,7 @@ export interface NpcPanelEnv {
   send: Send;
   online(): boolean;
   /** Name of the storage for a loot list that a lost connection cuts off. */
-  draft: string;
+  draft(): string;
   species: readonly { key: string; name: string }[];
   itemTypes(): ReadonlyMap<string, ItemType>;
   pictureOf(code: string): string | null;

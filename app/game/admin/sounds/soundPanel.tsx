@@ -27,7 +27,7 @@ export interface SoundPanelEnv {
   send: Send;
   online(): boolean;
   /** Name of the storage for work that a lost connection cuts off. */
-  draft: string;
+  draft(): string;
   getServerSounds(): SoundEntries;
   /** Asks the host to close the panel; it asks about unsaved work first. */
   requestClose(): void;

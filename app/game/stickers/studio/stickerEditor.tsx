@@ -43,9 +43,7 @@ export function createStickerEditor({ send, closed }: StationLink, player: () =>
   let isStale = false;
   let hasOpened = false;
   const draft = {
-    get key() {
-      return `muralyx.draft.sticker.${player()}`;
-    },
+    key: () => `muralyx.draft.sticker.${player()}`,
     unsaved() {
       drawing.finish();
       return drawing.strokes.length > 0 && shelf.keep(drawing.strokes, drawing.edge);
@@ -112,7 +110,7 @@ export function createStickerEditor({ send, closed }: StationLink, player: () =>
   /** The first list tells whether the server still has what was being drawn when the connection was lost. */
   function onDialog(dialog: Message) {
     shelf.onList(dialog);
-    const kept = hasOpened ? undefined : takeDraft(draft.key);
+    const kept = hasOpened ? undefined : takeDraft(draft.key());
     hasOpened = true;
     if (kept) shelf.goOn(kept as DesignDraft);
   }
