@@ -8,8 +8,6 @@ import { type ModulePage, openModulePage } from '../tools/modulePage';
 
 /** Longer than the panels wait between two looks at their lists, ms. */
 const LONG = 2500;
-/** What has just come or changed hears no press for so long, ms. */
-const SEEN = 500;
 
 let server: DevServer;
 let modules: ModulePage;
@@ -48,7 +46,6 @@ const ticked = (panel: string) =>
 
 /** The first answer comes after the second box was ticked, and knows nothing of it. */
 async function turnTwo(panel: string) {
-  await rest(SEEN);
   const before = await ticked(panel);
   const after = before.map((on, i) => (i < 2 ? !on : on));
   const boxes = await page.$$(boxesIn(panel));
@@ -68,7 +65,6 @@ test('whoever stays in a field of the NPC panel loses none of his next edits', a
   await press('Bearbeiten');
   await press('+ Punkt an meiner Position');
   const x = await page.locator('[aria-label="Punkt 1 x"]').waitHandle();
-  await rest(SEEN);
   await x.click({ count: 3 });
   await rest(LONG);
   await page.keyboard.type('12');
@@ -330,6 +326,45 @@ test('all that is written into the sound panel is saved by the next press, howev
   expect(await page.$('[placeholder^=Filtern]')).toBeNull();
 });
 
+test('a row that others have moved under the pointer hears no press until that was seen', async () => {
+  const report = (reason: string) => guest.send({ t: 'report', name: 'Root', reason });
+  report('First');
+  await show('moderation');
+  await press('Reports');
+  const button = await page.locator('#moderation article button::-p-text(Resolve)').waitHandle();
+  const { x, y } = await button.clickablePoint();
+  const underPointer = `document.elementFromPoint(${x}, ${y}).textContent`;
+  await expect.poll(() => page.evaluate(underPointer)).toBe('Resolve');
+  const atOnce = page.evaluate(`new Promise((done) => {
+    const look = () => done(${underPointer});
+    new MutationObserver(look).observe(document.querySelector('#moderation'), { childList: true, subtree: true });
+  })`);
+  report('Second');
+  expect(await atOnce).not.toBe('Resolve');
+  await expect.poll(() => page.evaluate(underPointer)).toBe('Resolve');
+  await show('moderation', false);
+});
+
+test('neither does one that has moved while a field of the list was in use, once that is shown', async () => {
+  const second = await connectClient(server.url, 'Second');
+  const change = (a: string, fields: object) => second.send({ t: 'mob', a, ...fields });
+  for (const r of [20, 30]) change('region_add', { species: 'wolf', count: 1, r, respMin: 10, respMax: 20 });
+  await show('npcs');
+  await press('Tiere');
+  await page.locator('tbody tr + tr select').wait();
+  await page.focus('tbody tr + tr select');
+  change('region_del', { id: 1 });
+  await rest(LONG);
+  const atOnce = page.evaluate(`new Promise((done) => {
+    const rows = document.querySelector('tbody');
+    new MutationObserver(() => done(getComputedStyle(rows).pointerEvents)).observe(rows, { childList: true });
+    document.activeElement.blur();
+  })`);
+  expect(await atOnce).toBe('none');
+  second.close();
+  await show('npcs', false);
+});
+
 test('of a long list only what is in view is made, and that stays where it is when more comes in above', async () => {
   const report = (reason: string) => guest.send({ t: 'report', name: 'Root', reason });
   for (let i = 0; i < 200; i++) report(`Piece ${i}`);
@@ -355,7 +390,7 @@ test('of a long list only what is in view is made, and that stays where it is wh
   // The row that has the focus is no longer made at the end.
   const scrolled = () => list.evaluate(({ scrollTop }) => scrollTop);
   await list.evaluate((page) => page.scrollTo(0, 0));
-  await page.locator('#moderation article button').wait();
+  await reads('One more');
   await page.focus('#moderation article button');
   await page.keyboard.press('End');
   await expect.poll(scrolled).toBeGreaterThan(before / 2);

@@ -10,9 +10,9 @@ beforeAll(async () => {
   page = stage.page;
   // As text: the test runner rewrites an import() it can see.
   await page.evaluate(`import(${JSON.stringify(stage.sourceUrl('app/game/ui/secondClick.ts'))})
-    .then(({ watchSecondClicks, isSecondClick, rememberSight }) => {
+    .then(({ watchSecondClicks, isSecondClick }) => {
       watchSecondClicks();
-      Object.assign(globalThis, { isSecondClick, rememberSight });
+      globalThis.isSecondClick = isSecondClick;
     })`);
 });
 afterAll(() => stage.close());
@@ -79,62 +79,4 @@ test('the next press is heard again, and so are keys', async () => {
   await page.keyboard.press('Enter');
   await button.click();
   expect(await page.evaluate('heard')).toEqual(['Delete', 'Sure?', 'Sure?']);
-});
-
-test.each([
-  [
-    'a row that has come under the pointer',
-    ROWS,
-    "document.body.prepend(document.querySelector('p:last-child'))",
-  ],
-  [
-    'a row in the place of another',
-    ROWS,
-    "document.querySelector('p').innerHTML = '<button id=new>×</button>'",
-  ],
-  ['another meaning', '<button>Start</button>', "document.querySelector('button').textContent = 'End'"],
-])('what others have just changed hears no press: %s', async (_, html, change) => {
-  await show(html, '');
-  const { x, y } = await (await page.$('button'))!.clickablePoint();
-  const heardAfter = async (ms: number) => {
-    await page.evaluate(`rememberSight(document.body); ${change}`);
-    await new Promise((done) => setTimeout(done, ms));
-    await page.mouse.click(x, y);
-    return page.evaluate('heard.length');
-  };
-  expect(await heardAfter(50)).toBe(0);
-  // Nothing has changed since: this one has seen it.
-  await page.evaluate('rememberSight(document.body)');
-  expect(await heardAfter(600)).toBe(1);
-});
-
-test('a key that follows at once does what its button said, or nothing', async () => {
-  await show('<button>Start</button>', '');
-  await page.focus('button');
-  await page.evaluate(`rememberSight(document.body); document.querySelector('button').textContent = 'End'`);
-  await page.keyboard.press('Enter');
-  expect(await page.evaluate('heard')).toEqual([]);
-  await page.evaluate('rememberSight(document.body)');
-  await new Promise((done) => setTimeout(done, 600));
-  await page.keyboard.press('Enter');
-  expect(await page.evaluate('heard')).toEqual(['End']);
-});
-
-test('who works through a list in one place is heard as soon as he sees the next row', async () => {
-  await show(ROWS, 'setTimeout(() => { rememberSight(document.body); button.parentElement.remove() }, 300)');
-  const { x, y } = await (await page.$('button'))!.clickablePoint();
-  for (const left of [3, 2, 1]) {
-    await page.mouse.click(x, y);
-    await page.waitForFunction((rows) => document.querySelectorAll('p').length === rows, {}, left);
-    await new Promise((done) => setTimeout(done, 250));
-  }
-  expect(await page.evaluate('heard')).toEqual(['row1', 'row2', 'row3']);
-});
-
-test('a box is ticked by a key also just after others have changed something', async () => {
-  await show('<input type=checkbox id=box>', '');
-  await page.focus('input');
-  await page.evaluate('rememberSight(document.body)');
-  await page.keyboard.press('Space');
-  expect(await page.$eval('input', ({ checked }) => checked)).toBe(true);
 });

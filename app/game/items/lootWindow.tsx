@@ -7,7 +7,6 @@ import type { InputClaims } from '../ui/claims';
 import { Button } from '../ui/controls';
 import { rarityClass } from '../ui/itemTile';
 import { type ActionKeys, REACH_KEY } from '../ui/keys';
-import { rememberSight } from '../ui/secondClick';
 import type { Toast } from '../ui/toast';
 import { mountView } from '../ui/view';
 import { WindowFrame } from '../ui/windowFrame';
@@ -158,8 +157,6 @@ export function createLootWindow(env: LootWindowEnv): LootWindow {
       return;
     }
     const gone = entries.length - next.length;
-    // Others search here, too.
-    if (asked.size === 0) rememberSight(view.root);
     entries = next;
     answered(Math.max(1, gone));
   }

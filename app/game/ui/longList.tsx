@@ -1,5 +1,6 @@
 import { Component, type ComponentChild, createRef } from 'preact';
 import { followView, scrollerOf } from './inView';
+import { settle } from './secondClick';
 
 /** Items are made this far beyond the edges of the view, px. */
 const BEYOND = 600;
@@ -30,6 +31,8 @@ interface LongListProps<T extends Item> {
 /** The item at the upper edge of the view. */
 interface Anchor {
   id: number;
+  /** Its place in the list. */
+  at: number;
   top: number;
 }
 
@@ -54,7 +57,7 @@ export class LongList<T extends Item> extends Component<LongListProps<T>, { from
     // At its very top the list shows what is new.
     if (scrollTop === 0) return null;
     const at = this.made.findIndex((item) => item.offsetTop + item.offsetHeight > scrollTop);
-    return at < 0 ? null : { id: items[from + at].id, top: this.made[at].offsetTop };
+    return at < 0 ? null : { id: items[from + at].id, at: from + at, top: this.made[at].offsetTop };
   }
 
   override componentDidUpdate({ items: before }: LongListProps<T>, _: unknown, anchor: Anchor | null) {
@@ -65,6 +68,13 @@ export class LongList<T extends Item> extends Component<LongListProps<T>, { from
     if (at >= 0) {
       const item = this.made[at - this.state.from] ?? spanOf(this.list.current!, items, at, heights, gap);
       this.scroller.scrollTop += item.offsetTop - anchor!.top;
+    }
+    // Where another item stood until now, a press is still meant for that one.
+    const moved = at < 0 ? 0 : at - anchor!.at;
+    for (const [i, item] of this.made.entries()) {
+      const place = this.state.from + i;
+      const was = before[place - moved];
+      if (was && was.id !== items[place].id) settle(item);
     }
     if (items.length !== before.length) this.look();
   }

@@ -1,11 +1,13 @@
 import { Component, type ComponentChildren, Fragment } from 'preact';
+import { useLayoutEffect, useRef } from 'preact/hooks';
 import styles from './openRows.module.css';
+import { settle } from './secondClick';
 
 /**
  * What is inside stays as it is while one of its fields is in use, however often the window is drawn. A list of choices
  * no longer is once something is chosen, also if it keeps the focus for the next key.
  */
-export class Undisturbed extends Component<{ children: ComponentChildren }> {
+class Undisturbed extends Component<{ children: ComponentChildren }> {
   private root: HTMLDivElement | null = null;
   private chosen: EventTarget | null = null;
 
@@ -49,48 +51,55 @@ interface OpenRowsProps<Row extends { id: number }> {
 }
 
 /** A list whose rows open. New data never takes a field away from who is writing in it. */
-export function OpenRows<Row extends { id: number }>(props: OpenRowsProps<Row>) {
+export const OpenRows = <Row extends { id: number }>(props: OpenRowsProps<Row>) => (
+  <Undisturbed>
+    <Rows {...props} />
+  </Undisturbed>
+);
+
+function Rows<Row extends { id: number }>(props: OpenRowsProps<Row>) {
   const { heads, rows, empty, cells, detail, onToggle } = props;
+  const list = useRef<HTMLTableSectionElement>(null);
+  const before = useRef(rows);
+  useLayoutEffect(() => {
+    if (before.current.some(({ id }, i) => rows[i] && rows[i].id !== id)) settle(list.current);
+    before.current = rows;
+  });
+  if (rows.length === 0) return <p class={styles.empty}>{empty}</p>;
   return (
-    <Undisturbed>
-      {rows.length === 0 ? (
-        <p class={styles.empty}>{empty}</p>
-      ) : (
-        <table class={styles.rows}>
-          <thead>
-            <tr>
-              {heads.map((head) => (
-                <th key={head}>{head}</th>
-              ))}
-            </tr>
-          </thead>
-          <tbody>
-            {rows.map((row) => {
-              const below = detail?.(row);
-              return (
-                <Fragment key={row.id}>
-                  <tr
-                    data-open={Boolean(below)}
-                    data-opens={Boolean(onToggle)}
-                    onClick={({ target }) => {
-                      if (!(target as Element).closest('button, input, select')) onToggle?.(row);
-                    }}
-                  >
-                    {cells(row).map((cell, i) => (
-                      <td key={heads[i]}>{cell}</td>
-                    ))}
-                  </tr>
-                  {below && (
-                    <tr class={styles.detail}>
-                      <td colSpan={heads.length}>{below}</td>
-                    </tr>
-                  )}
-                </Fragment>
-              );
-            })}
-          </tbody>
-        </table>
-      )}
-    </Undisturbed>
+    <table class={styles.rows}>
+      <thead>
+        <tr>
+          {heads.map((head) => (
+            <th key={head}>{head}</th>
+          ))}
+        </tr>
+      </thead>
+      <tbody ref={list}>
+        {rows.map((row) => {
+          const below = detail?.(row);
+          return (
+            <Fragment key={row.id}>
+              <tr
+                data-open={Boolean(below)}
+                data-opens={Boolean(onToggle)}
+                onClick={({ target }) => {
+                  if (!(target as Element).closest('button, input, select')) onToggle?.(row);
+                }}
+              >
+                {cells(row).map((cell, i) => (
+                  <td key={heads[i]}>{cell}</td>
+                ))}
+              </tr>
+              {below && (
+                <tr class={styles.detail}>
+                  <td colSpan={heads.length}>{below}</td>
+                </tr>
+              )}
+            </Fragment>
+          );
+        })}
+      </tbody>
+    </table>
   );
 }

@@ -3,7 +3,6 @@ import { ALL_ROWS, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { createNotice } from '../../ui/notice';
-import { rememberSight } from '../../ui/secondClick';
 import { SideTabs } from '../../ui/sideTabs';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
@@ -330,14 +329,12 @@ export function createModerationWindow({ input, rights, send }: ModerationWindow
     setMod,
     followRights() {
       if (!view.shown) return;
-      rememberSight(view.root);
       if (rights.modTabs.length === 0) setMod(false);
       else showAllowed();
     },
     onMod(message) {
       const a = String(message.a);
       if (!Object.hasOwn(replies, a)) return;
-      if (view.shown) rememberSight(view.root);
       if (NEWS.has(a)) replies[a](message);
       else takeList(message);
       if (view.shown) draw();

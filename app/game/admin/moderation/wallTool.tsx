@@ -8,7 +8,6 @@ import { apart } from '../../ui/format';
 import { hearKeys } from '../../ui/keyOrder';
 import { type ActionKeys, isTyping } from '../../ui/keys';
 import { createNotice } from '../../ui/notice';
-import { rememberSight } from '../../ui/secondClick';
 import type { Toast } from '../../ui/toast';
 import { mountView } from '../../ui/view';
 import type { Message, Send } from '../../wire';
@@ -271,11 +270,7 @@ export function createWallTool(env: WallToolEnv): WallTool {
   addEventListener('mouseup', () => {
     if (!down) return;
     down = false;
-    setTimeout(() => {
-      if (!stale || down || !view.shown) return;
-      rememberSight(view.root);
-      draw();
-    }, AFTER_PRESS_MS);
+    setTimeout(() => stale && !down && view.shown && draw(), AFTER_PRESS_MS);
   });
   // A turn of the wheel scrolls the panel, not the paint in the hand.
   view.root.addEventListener('wheel', (event) => event.stopPropagation());
@@ -312,7 +307,6 @@ export function createWallTool(env: WallToolEnv): WallTool {
     onMt(message) {
       const a = String(message.a);
       if (!view.shown || !Object.hasOwn(replies, a)) return;
-      rememberSight(view.root);
       replies[a](message);
       if (view.shown) draw();
     },

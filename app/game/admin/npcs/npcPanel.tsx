@@ -4,7 +4,6 @@ import { toNumber } from '../../sim/math';
 import { Button, NoticeLine } from '../../ui/controls';
 import { guardWork } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
-import { rememberSight } from '../../ui/secondClick';
 import { mountView } from '../../ui/view';
 import { isRecord, type Message, type Send } from '../../wire';
 import { keepNumbers } from '../keepNumbers';
@@ -300,7 +299,6 @@ export function createNpcPanel(env: NpcPanelEnv): EditorPanel {
       }, REFRESH_MS);
     },
     onMessage(message) {
-      if (view.shown) rememberSight(view.root);
       if (message.t === 'mob') onMob(message);
       else {
         loot.onLb(message);

@@ -73,7 +73,7 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
 
   function form(shot: CctvCamera) {
     return (
-      <section key={shot.id} class={styles.group}>
+      <section class={styles.group}>
         <label class={own.wide}>
           Name
           <Field

@@ -1,4 +1,3 @@
-import { Fragment } from 'preact';
 import type { LootTypes } from '../../../items/itemTypes';
 import type { ItemIcons } from '../../../models/itemIcons';
 import { ALL_ROWS, rowsOf } from '../../../reading';
@@ -6,7 +5,6 @@ import { toNumber } from '../../../sim/math';
 import { Button, Select } from '../../../ui/controls';
 import { letGo } from '../../../ui/keys';
 import { createNotice } from '../../../ui/notice';
-import { rememberSight } from '../../../ui/secondClick';
 import { SideTabs } from '../../../ui/sideTabs';
 import { mountView } from '../../../ui/view';
 import { WindowFrame } from '../../../ui/windowFrame';
@@ -200,8 +198,7 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     view.draw(
       <WindowFrame title="Mod Panel" notice={notice} width={1000} height={720} onClose={env.requestClose}>
         <SideTabs tabs={PP_TABS} open={ppTab} onOpen={showPPTab} head={tabs[ppTab].ofPlayer && playerBar()}>
-          {/* For another player everything is new: no press is meant for him before he was seen. */}
-          <Fragment key={tabs[ppTab].ofPlayer ? ppTarget || env.ownId() : 0}>{tabs[ppTab].draw()}</Fragment>
+          {tabs[ppTab].draw()}
         </SideTabs>
       </WindowFrame>,
     );
@@ -218,7 +215,6 @@ export function createModPanel(env: ModPanelEnv): EditorPanel {
     isDirty: () => false,
     setOpen: setPP,
     onMessage(message) {
-      if (view.shown) rememberSight(view.root);
       if (message.t === 'pp') onPP(message);
       else if (view.shown) tabs[ppTab].hears?.[message.t]?.(message);
     },

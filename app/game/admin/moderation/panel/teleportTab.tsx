@@ -55,10 +55,7 @@ export function createTeleportTab(desk: PanelDesk): PanelTab {
                 to = Number(id);
               }}
             />
-            <Button
-              key={chosen()}
-              onClick={() => chosen() && desk.send('tp', { id: desk.target, to: chosen() })}
-            >
+            <Button onClick={() => chosen() && desk.send('tp', { id: desk.target, to: chosen() })}>
               Teleportieren
             </Button>
           </div>

@@ -228,7 +228,6 @@ export function createWeatherTab(desk: PanelDesk, weather: Weather): PanelTab {
             onChange={(id) => choose(Number(id))}
           />
           <Button
-            key={wxEdit?.id}
             onClick={() => {
               if (wxEdit?.id) desk.send('weather_list_use', { id: wxEdit.id });
               else desk.note('Die neue Liste erst speichern', false);
