@@ -65,6 +65,14 @@ test('an answer settles the wish that is about the same, and knows what has over
   expect(owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'Hi!' } })).toBeNull();
 });
 
+test('a message that is sent again after its answer was lost waits for nothing once it is answered', () => {
+  const { owed } = play(ask('dmsend', { uid: 7, text: 'hi' }));
+  vi.advanceTimersByTime(15_000);
+  owed.asked({ a: 'dmsend', uid: 7, text: 'hi' });
+  owed.heard({ t: 'tf', a: 'dmsent', uid: 7, m: { text: 'hi' } });
+  expect(owed.isOut({ a: 'dmsend', uid: 7 })).toBe(false);
+});
+
 test('while pictures are on their way, what else a refusal may stand for can be tried again', () => {
   const { refused, doubted, late, owed } = play(
     ask('postimg', { i: 0 }),

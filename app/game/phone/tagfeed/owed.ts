@@ -149,7 +149,7 @@ export function createOwed(env: OwedEnv) {
       const wish =
         said === undefined
           ? fitting.at(-1)
-          : (fitting.find(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting[0]);
+          : (fitting.findLast(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting[0]);
       if (!wish && known.includes(text)) return null;
       for (const older of wish ? due.slice(0, due.indexOf(wish)) : due) {
         older.since.push(message);

@@ -37,11 +37,10 @@ export const feed: Screen = (state, acts) => {
       <LongFeed posts={posts}>
         {(post) => <Card key={post.id} {...{ post, state, acts }} selected={post === chosen} />}
       </LongFeed>
-      {loaded && more && (
-        <button type="button" class={styles.wide} onClick={acts.loadMore}>
-          Load more
-        </button>
-      )}
+      {/* Hidden, not taken out: that would be done before the list grows, and the end of the page would jump. */}
+      <button type="button" class={styles.wide} hidden={!loaded || !more} onClick={acts.loadMore}>
+        Load more
+      </button>
     </>
   );
 };

@@ -76,6 +76,7 @@ export function createTradeUi(env: TradeEnv) {
   }
 
   function lookAgain() {
+    conf = '';
     awaited = 'state';
     look();
   }
@@ -157,22 +158,21 @@ export function createTradeUi(env: TradeEnv) {
       if (awaited === 'state') settle();
     },
     tpbought({ what, paid, delivered }) {
-      settle();
       say(
         `Bought ${what} for ${dollars(paid)} · ${delivered ? 'in your Stash' : 'Stash full, see Claims'}`,
         !delivered,
       );
-      askOffer();
+      // Until then the page shows the offer as it was: another press would be refused.
+      lookAgain();
       ask();
     },
     tpcancelled({ waiting }) {
-      settle();
       say(
         waiting
           ? 'Offer cancelled · some items wait under Claims'
           : 'Offer cancelled · items returned to your Stash',
       );
-      askOffer();
+      lookAgain();
       ask();
     },
     tpclaims({ list }) {
