@@ -7,11 +7,9 @@ afterEach(() => void vi.useRealTimers());
 /** Asks, hears (`err`: a refusal), and tells what was refused in the end. */
 function play(...steps: (readonly ['ask' | 'hear', Record<string, unknown>])[]) {
   const refused: unknown[] = [];
-  const doubted: unknown[] = [];
   const late: unknown[] = [];
   const owed = createOwed({
     refused: ({ fields }) => refused.push(fields.a),
-    doubted: ({ fields }) => doubted.push(fields.a),
     late: ({ fields }) => late.push(fields.a),
   });
   for (const [step, fields] of steps) {
@@ -19,7 +17,7 @@ function play(...steps: (readonly ['ask' | 'hear', Record<string, unknown>])[]) 
     else if (fields.a === 'err') owed.heardRefusal();
     else owed.heard({ t: 'tf', ...fields });
   }
-  return { refused, doubted, late, owed };
+  return { refused, late, owed };
 }
 
 const err = ['hear', { a: 'err' }] as const;
@@ -29,22 +27,13 @@ const hear = (a: string, fields = {}) => ['hear', { a, ...fields }] as const;
 test.each([
   ['past lists, which nobody refuses', [ask('feed'), ask('dm', { uid: 7 }), err], ['dm']],
   ['past the own profile', [ask('profile'), ask('avatarimg'), err], ['avatarimg']],
-  ['nobody yet, while two are out', [ask('view', { id: 1 }), ask('dmsend', { uid: 7 }), err], []],
+  ['the oldest that is out', [ask('view', { id: 1 }), ask('dmsend', { uid: 7 }), err], ['view']],
   [
-    'the one that gets no answer',
-    [ask('view', { id: 1 }), ask('dmsend', { uid: 7 }), err, hear('view', { post: { id: 1 } })],
-    ['dmsend'],
+    'the next one if that is answered after all',
+    [ask('dmsend', { uid: 7 }), ask('view', { id: 1 }), err, hear('dmsent', { uid: 7 })],
+    ['dmsend', 'view'],
   ],
-  [
-    'none that was asked for later',
-    [ask('like', { id: 1 }), ask('like', { id: 2 }), err, ask('bio'), hear('liked', { id: 2 })],
-    ['like'],
-  ],
-  [
-    'both after two refusals, the last first',
-    [ask('like', { id: 1 }), ask('view', { id: 1 }), err, err],
-    ['view', 'like'],
-  ],
+  ['an upload last', [ask('postimg', { i: 0 }), ask('dmsend', { uid: 7 }), err, err], ['dmsend', 'postimg']],
 ])('a refusal stands for %s', (_, steps, refused) => {
   expect(play(...steps).refused).toEqual(refused);
 });
@@ -73,17 +62,10 @@ test('a message that is sent again after its answer was lost waits for nothing o
   expect(owed.isOut({ a: 'dmsend', uid: 7 })).toBe(false);
 });
 
-test('while pictures are on their way, what else a refusal may stand for can be tried again', () => {
-  const { refused, doubted, late, owed } = play(
-    ask('postimg', { i: 0 }),
-    ask('dmsend', { uid: 7, text: 'hi' }),
-    err,
-  );
-  expect([refused, doubted]).toEqual([[], ['dmsend']]);
+test('who gets no answer waits no longer, for pictures longest', () => {
+  const { refused, late, owed } = play(ask('postimg', { i: 0 }), ask('dmsend', { uid: 7, text: 'hi' }));
   vi.advanceTimersByTime(15_000);
-  expect([refused, late, owed.isDue()]).toEqual([['dmsend'], [], true]);
+  expect([late, owed.isDue()]).toEqual([['dmsend'], true]);
   vi.advanceTimersByTime(25_000);
-  expect([late, owed.isDue()]).toEqual([['postimg'], false]);
-  // Of two messages one arrives: sent again, it would stand there twice.
-  expect(play(ask('dmsend', { uid: 7 }), ask('dmsend', { uid: 7 }), err).doubted).toEqual([]);
+  expect([refused, late, owed.isDue()]).toEqual([[], ['dmsend', 'postimg'], false]);
 });

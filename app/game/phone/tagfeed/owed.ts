@@ -60,9 +60,10 @@ export interface Wish {
   /** What has come since it was asked for and answers nothing older: its own answer may tell of the time before. */
   since: Message[];
   timer: ReturnType<typeof setTimeout> | undefined;
+  /** Nobody waits for its answer any more. */
   isLate: boolean;
-  /** It was probably refused. */
-  isDoubted: boolean;
+  /** A refusal was taken for its answer. */
+  isRefused: boolean;
 }
 
 /** Pictures, and the post that they become. */
@@ -70,8 +71,6 @@ export const isUpload = ({ answer }: Wish): boolean => answer === 'imgok' || ans
 
 export interface OwedEnv {
   refused(wish: Wish): void;
-  /** It was refused, or the upload that is out as well: it can be tried again meanwhile. */
-  doubted(wish: Wish): void;
   /** No answer has come in time. */
   late(wish: Wish): void;
 }
@@ -80,10 +79,7 @@ export interface OwedEnv {
 export function createOwed(env: OwedEnv) {
   /** The oldest first. */
   let due: readonly Wish[] = [];
-  /** A refusal names no wish. For each that has come, and is not known yet: those that it may stand for. */
-  let refusals: readonly (readonly Wish[])[] = [];
   let known: readonly string[] = [];
-  const isOpen = (wish: Wish) => !wish.isLate && due.includes(wish);
   const refusable = () => due.filter((wish) => !wish.isLate && mayBeRefused(wish));
 
   function settle(wish: Wish) {
@@ -91,52 +87,31 @@ export function createOwed(env: OwedEnv) {
     due = due.filter((other) => other !== wish);
   }
 
-  function refuse(wish: Wish) {
-    settle(wish);
-    env.refused(wish);
-  }
-
-  /** The first refusal by which as many have come as there are wishes that they may stand for: now these are known. */
-  const knownAt = (mayBe: (wish: Wish) => boolean) =>
-    refusals.findIndex((wishes, before) => wishes.filter(mayBe).length <= before + 1);
-
-  function sortOut() {
-    const at = knownAt(isOpen);
-    if (at >= 0) {
-      const refused = refusals[at].filter(isOpen);
-      refusals = refusals.slice(at + 1);
-      // The last first: texts that are given back keep their order.
-      refused.reverse().forEach(refuse);
-      sortOut();
-      return;
-    }
-    // Uploads take long, and are hardly ever refused.
-    const isLikely = (wish: Wish) => isOpen(wish) && !isUpload(wish);
-    for (const wish of (refusals[knownAt(isLikely)] ?? []).filter(isLikely).reverse()) {
-      if (wish.isDoubted) continue;
-      wish.isDoubted = true;
-      env.doubted(wish);
-    }
-  }
-
-  /** No answer has come in time: a refusal that may have stood for it did. */
+  /** No answer has come in time. */
   function giveUp(wish: Wish) {
-    const at = refusals.findIndex((wishes) => wishes.includes(wish));
-    if (at >= 0) {
-      refusals = refusals.toSpliced(at, 1);
-      refuse(wish);
-    } else {
-      wish.isLate = true;
-      env.late(wish);
-    }
-    sortOut();
+    wish.isLate = true;
+    env.late(wish);
+  }
+
+  /**
+   * A refusal names no wish: most likely it stands for the oldest. Uploads take long, and are hardly ever refused.
+   * False: no wish is out that can be.
+   */
+  function refuse(): boolean {
+    const suspects = refusable();
+    const refused = suspects.find((wish) => !isUpload(wish)) ?? suspects[0];
+    if (!refused) return false;
+    clearTimeout(refused.timer);
+    refused.isLate = refused.isRefused = true;
+    env.refused(refused);
+    return true;
   }
 
   return {
     asked(fields: Fields) {
       const answer = ANSWERS.get(fields.a);
       if (!answer) return;
-      const wish: Wish = { fields, answer, since: [], timer: undefined, isLate: false, isDoubted: false };
+      const wish: Wish = { fields, answer, since: [], timer: undefined, isLate: false, isRefused: false };
       wish.timer = setTimeout(() => giveUp(wish), isUpload(wish) ? UPLOAD_PATIENCE : PATIENCE);
       due = [...due, wish];
     },
@@ -149,7 +124,9 @@ export function createOwed(env: OwedEnv) {
       const wish =
         said === undefined
           ? fitting.at(-1)
-          : (fitting.findLast(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting[0]);
+          : (fitting.findLast(({ fields }) => tidied(fields.text) === tidied(said)) ??
+            fitting.find(({ isLate }) => !isLate) ??
+            fitting[0]);
       if (!wish && known.includes(text)) return null;
       for (const older of wish ? due.slice(0, due.indexOf(wish)) : due) {
         older.since.push(message);
@@ -158,23 +135,17 @@ export function createOwed(env: OwedEnv) {
       if (!wish) return undefined;
       known = [text, ...known].slice(0, KNOWN);
       settle(wish);
-      sortOut();
+      // It was granted after all: the refusal stood for the next one.
+      if (wish.isRefused) refuse();
       return wish;
     },
-    /** False: no wish is out that can be refused. */
-    heardRefusal(): boolean {
-      const suspects = refusable();
-      if (suspects.length === 0) return false;
-      refusals = [...refusals, suspects];
-      sortOut();
-      return true;
-    },
+    heardRefusal: refuse,
     /** A refusal that comes now may be for one of the wishes. */
     isDue: () => refusable().length > 0,
     isOut: (fields: Fields) =>
       due.some(
-        ({ isLate, isDoubted, fields: asked }) =>
-          !isLate && !isDoubted && asked.a === fields.a && subjectOf(asked) === subjectOf(fields),
+        ({ isLate, fields: asked }) =>
+          !isLate && asked.a === fields.a && subjectOf(asked) === subjectOf(fields),
       ),
   };
 }

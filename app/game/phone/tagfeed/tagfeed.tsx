@@ -101,17 +101,12 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     refused(wish) {
       if (isUpload(wish)) newPost.ended();
       if (isTrade(wish)) trade.onErr(wish.answer);
-      if (!wish.isDoubted) set(ended(state, wish));
-      set(leftIfRefused(state, wish));
-    },
-    doubted(wish) {
-      if (isTrade(wish)) trade.onDoubt();
       set(ended(state, wish));
+      set(leftIfRefused(state, wish));
     },
     late(wish) {
       if (isUpload(wish)) newPost.ended();
       if (isTrade(wish)) trade.onLate(wish.answer);
-      if (wish.isDoubted) return;
       set(ended(state, wish));
       if (Object.hasOwn(UNKNOWN, wish.answer)) tell(UNKNOWN[wish.answer], true);
     },
@@ -360,7 +355,7 @@ export function createTagfeed(env: TagfeedEnv): Tagfeed {
     if (a === 'err') return onRefusal(message.msg);
     const wish = owed.heard(message);
     if (wish === null) return;
-    if (wish?.isDoubted || wish?.isLate) set(arrived(state, wish));
+    if (wish?.isLate) set(arrived(state, wish));
     if (String(a).startsWith('tp')) {
       if (trade.onMsg(message)) draw();
     } else if (a === 'imgok') newPost.onImgOk(message.i);

@@ -432,10 +432,6 @@ export function createTradeUi(env: TradeEnv) {
       if (!isLook) say('No answer yet. Checking how things stand…', true);
       lookAgain();
     },
-    /** Something was refused, and it may have been the deed. */
-    onDoubt() {
-      if (awaited === 'deed') lookAgain();
-    },
     /** `answer`: what was refused, if that is known. */
     onErr(answer?: string) {
       loading = false;
