@@ -305,19 +305,6 @@ test('who clicks on a part of a tile that is just going has deleted nothing', ()
   expect(waiting).toMatchObject([{ a: 'delete', id: 1 }]);
 });
 
-test('what was done since can be taken back though somebody else was first with a deletion', () => {
-  place('lamp', 1);
-  changes.bSendDelete(1);
-  changes.place(piece('bench', 5));
-  remove(1);
-  waiting.shift();
-  changes.onWb({ t: 'wb', a: 'err', msg: 'Das Objekt gibt es nicht mehr' });
-  answer();
-  changes.undo();
-  answer();
-  expect(standing()).toEqual([]);
-});
-
 test('an answer that comes twice is none to the next question', () => {
   place('bench', 1);
   changes.undo();

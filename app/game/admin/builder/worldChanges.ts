@@ -90,8 +90,6 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   let early: Message[] = [];
   /** New objects that an answer was about: some servers give it twice. */
   const told = new Set<number>();
-  /** The question that was taken for refused last, until an answer shows that it was not. */
-  let blamed: Asked | undefined;
   /** The last deletion that was taken for an own one. */
   let deleted: { entry: UndoEntry & { a: 'del' }; at: number } | undefined;
   /** To be taken back as soon as the server has answered the click before. */
@@ -145,17 +143,7 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   /** The question that fits; when none does, the only one of its sort. */
   function answered(a: string, fits: (asked: Asked) => boolean): Asked | undefined {
     const sort = queue.filter((asked) => asked.a === a);
-    const asked = sort.find(fits);
-    if (!asked && blamed?.a === a && fits(blamed)) return acquit(blamed);
-    return settle(asked ?? (sort.length === 1 ? sort[0] : undefined));
-  }
-
-  /** It was done after all: refused was one from before it, or a deletion in which others were first. */
-  function acquit(asked: Asked): Asked {
-    blamed = undefined;
-    if (asked.step) stacks.forget(asked.step.entry);
-    blame(queue.find(({ at }) => at < asked.at));
-    return asked;
+    return settle(sort.find(fits) ?? (sort.length === 1 ? sort[0] : undefined));
   }
 
   /** Files what was done: the counterpart of a step, or something new. */
@@ -184,8 +172,6 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
     present.delete(id);
     const isIt = (piece: ReplacedPiece) => piece.id === id;
     const about = queue.filter((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
-    if (about.length === 0 && blamed?.a === 'delete' && blamed.id === id && isFresh(blamed))
-      about.push(acquit(blamed));
     const [asked, ...late] = about;
     for (const other of late) if (other.a === 'delete') other.isLate = true;
     // A part never goes alone: its tile went with all of them, by somebody's other wish.
@@ -254,14 +240,8 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
 
   /** An error doesn't say what it is about: most likely the oldest question that still waits. */
   function bOnErr(): void {
-    blame(queue.find(({ isLate }) => isLate) ?? queue.find(isFresh) ?? queue[0]);
-  }
-
-  const isFresh = ({ at }: Asked) => env.clock() - at <= ROAD_MS;
-
-  function blame(asked: Asked | undefined): void {
-    settle(asked);
-    blamed = asked;
+    const fresh = queue.find(({ at }) => env.clock() - at <= ROAD_MS);
+    const asked = settle(queue.find(({ isLate }) => isLate) ?? fresh ?? queue[0]);
     if (!asked) {
       forgetDeletion();
       return;
