@@ -73,9 +73,11 @@ export function paintBytes(): { canvases: number; textures: number } {
 
 export function tidyPaintMemory(now: number): void {
   if (now - tidiedAt < (isAwaited ? HURRY_EVERY_MS : TIDY_EVERY_MS)) return;
+  // What is brought back to be painted on stays until its next turn, also where frames take long.
+  const shortMs = Math.max(SHORT_REST_MS, 3 * (now - tidiedAt));
   tidiedAt = now;
   const aim = paintMemory.canvasBytes * (isAwaited ? 1 - FREE_SHARE : 1);
-  const restMs = isAwaited ? Math.min(SHORT_REST_MS, paintMemory.restMs) : paintMemory.restMs;
+  const restMs = isAwaited ? Math.min(shortMs, paintMemory.restMs) : paintMemory.restMs;
   isAwaited = false;
   let { canvases, textures } = paintBytes();
   const pictures = [...painted];
