@@ -10,22 +10,15 @@ import {
 } from '../ui/keys';
 import { type Bindings, isBound } from './bindings';
 import { leadsAway } from './browserKeys';
+import { createEscape } from './escape';
 import type { Settings } from './settings';
 import type { Windows } from './windows';
 
 const STEPS: readonly Action[] = ['up', 'down', 'left', 'right'];
 const WALKING: readonly Action[] = [...STEPS, 'sprint', 'jump', 'crouch'];
 
-/** For so long after a press of Escape the end of the pointer lock may still be told, ms. */
-const LOCK_TOLD_MS = 300;
-/** The browser may keep the release of Escape to itself: for so long after its last sign it counts as held, ms. */
-const ESCAPE_MS = 1000;
-/** For so long after the end of the pointer lock the page may still be told that the player has left it, ms. */
-const LEFT_TOLD_MS = 100;
 /** A mouse press so soon after the page has got the focus has brought the player back, ms. */
 const BACK_MS = 50;
-/** Clocks differ: a press that seems so much younger than the end of the lock may still have caused it, ms. */
-const CLOCK_MS = 50;
 
 /** Mouse buttons that act like keys, by their number in mouse events. */
 const BUTTON_CODES = new Map([
@@ -93,17 +86,13 @@ export function createInput(env: InputEnv): Input {
    * to another program.
    */
   let lone = '';
-  /** What may still come of the last Escape, and until when. */
-  let otherHalf: { by: 'key' | 'lock'; until: number } | null = null;
-  let escapeUntil = 0;
-  let lockEndedAt = Number.NEGATIVE_INFINITY;
   let focusedAt = Number.NEGATIVE_INFINITY;
   /** What had the focus when the last key was pressed. */
   let pressedIn: EventTarget | null = null;
 
   const codeOf = (action: Action) => settings.binds[action];
 
-  const isEscapeHeld = () => performance.now() < escapeUntil;
+  const escapeKey = createEscape({ windows, openMenu: env.openMenu, forgetKeys: () => keys.clear() });
 
   const isWalkingKey = (code: string) => WALKING.some((action) => codeOf(action) === code);
 
@@ -158,34 +147,6 @@ export function createInput(env: InputEnv): Input {
     }
   }
 
-  /**
-   * Closes the topmost thing. The browser ends the pointer lock with Escape and often keeps the press to itself: the
-   * lost lock counts for it, and where both come, in either order, they are one. The next press, however soon, is
-   * another: it is younger than the lost lock, or finds the mouse free.
-   */
-  function goBack(by: 'key' | 'lock', at: number) {
-    const isSame = (otherHalf?.by === by && at < otherHalf.until) || (by === 'lock' && isEscapeHeld());
-    otherHalf = null;
-    if (by === 'lock') escapeUntil = 0;
-    if (isSame) return;
-    const now = performance.now();
-    if (by === 'lock') otherHalf = { by: 'key', until: now + CLOCK_MS };
-    else if (document.pointerLockElement) otherHalf = { by: 'lock', until: now + LOCK_TOLD_MS };
-    if (!windows.closeTopmost()) env.openMenu();
-    // The shell makes the next press only where it takes the mouse again.
-    if (by === 'lock' && windows.pointerTaken) keys.clear();
-  }
-
-  /**
-   * A browser that kept Escape keeps what is let go after it as well, until the next press. The shell makes one at
-   * once, and the player walks on; where it comes late, nobody knows what is still held.
-   */
-  function hearAgain() {
-    if (otherHalf?.by !== 'key') return;
-    if (performance.now() > otherHalf.until) keys.clear();
-    otherHalf = null;
-  }
-
   function onKeyDown(event: KeyboardEvent) {
     keepFromBrowser(event);
     if (bindings.capturing) {
@@ -196,7 +157,7 @@ export function createInput(env: InputEnv): Input {
       return;
     }
     if (event.code === 'Escape') {
-      if (env.playing() && !event.repeat) goBack('key', event.timeStamp);
+      if (env.playing() && !event.repeat) escapeKey.press(event.timeStamp);
       return;
     }
     if (!windows.menuOpen && !isTyping(event)) hold(event);
@@ -278,8 +239,7 @@ export function createInput(env: InputEnv): Input {
 
   function hearFirst(event: KeyboardEvent): boolean {
     const { type, code, repeat, target } = event;
-    if (code === 'Escape') escapeUntil = type === 'keydown' ? performance.now() + ESCAPE_MS : 0;
-    else if (type === 'keydown') hearAgain();
+    escapeKey.follow(event);
     if (type === 'keyup') {
       keys.delete(code);
       // A Mac doesn't tell of keys that are let go while Cmd is held.
@@ -313,8 +273,7 @@ export function createInput(env: InputEnv): Input {
   addEventListener('blur', () => {
     lone = '';
     releaseInput();
-    // Not Escape has ended the lock, but the way to another program.
-    if (performance.now() - lockEndedAt < LEFT_TOLD_MS) windows.close('menu');
+    escapeKey.pageLeft();
   });
 
   return {
@@ -339,12 +298,9 @@ export function createInput(env: InputEnv): Input {
     actionHeld: (action) => keys.has(codeOf(action)) || tapped.has(codeOf(action)),
     commandMade: () => tapped.clear(),
     get escapeHeld() {
-      return isEscapeHeld();
+      return escapeKey.held;
     },
-    lockEnded() {
-      lockEndedAt = performance.now();
-      goBack('lock', lockEndedAt);
-    },
+    lockEnded: escapeKey.lockEnded,
     releaseInput,
     onPress(handler, place) {
       if (place === 'first') pressHandlers.unshift(handler);
