@@ -1,9 +1,9 @@
 import { setImmediate } from 'node:timers/promises';
 import { type Canvas, createCanvas } from '@napi-rs/canvas';
-import type { PaintSurfaceSize } from '../app/game/paint/PaintSurface';
 import { decodeStrokeStandalone, type Stroke, strokeSeed } from '../app/game/paint/StrokeCodec';
 import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from '../app/game/paint/sprayRender';
 import { createRng, isEdgePoint, SPILL_PX, surfaceLayout } from '../app/game/paint/strokeShape';
+import type { PaintSurfaceSize } from '../app/game/paint/wall/PaintSurface';
 
 /** Strokes drawn before others get their turn. */
 const STROKES_AT_ONCE = 20;

@@ -1,8 +1,8 @@
 import { Mesh, MeshBasicMaterial, OrthographicCamera, PlaneGeometry, Scene, WebGLRenderer } from 'three';
-import type { OverlayMaterial } from '../app/game/paint/PaintPicture';
-import { PaintSurface } from '../app/game/paint/PaintSurface';
-import { paintMemory } from '../app/game/paint/paintMemory';
 import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from '../app/game/paint/sampleWall';
+import type { OverlayMaterial } from '../app/game/paint/wall/PaintPicture';
+import { PaintSurface } from '../app/game/paint/wall/PaintSurface';
+import { paintMemory } from '../app/game/paint/wall/paintMemory';
 
 const SIZE = 512;
 

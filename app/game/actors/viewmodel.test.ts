@@ -4,7 +4,7 @@ import type { HeldTool } from '../graffiti/gear';
 import { buildParts } from '../models/build';
 import { markerIconParts, rollerParts } from '../models/paintTools';
 import type { IconSpec, Part } from '../models/types';
-import type { AimHit } from '../paint/sprayAim';
+import type { AimHit } from '../paint/hand/sprayAim';
 import { createHeldTools } from './heldTools';
 import { createViewmodel } from './viewmodel';
 import { createViewmodelModels, rollerDrum, unfightMarkerParts } from './viewmodelModels';

@@ -15,7 +15,7 @@ import {
   type WebGLRenderer,
 } from 'three';
 import type { HeldTool } from '../graffiti/gear';
-import type { AimHit } from '../paint/sprayAim';
+import type { AimHit } from '../paint/hand/sprayAim';
 import { clamp } from '../sim/math';
 import { easeShare } from './motion';
 import {

@@ -1,5 +1,5 @@
 import { type Quaternion, Vector3 } from 'three';
-import type { AimHit } from '../paint/sprayAim';
+import type { AimHit } from '../paint/hand/sprayAim';
 import { clamp, smooth } from '../sim/math';
 import { easeShare } from './motion';
 

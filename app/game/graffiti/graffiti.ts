@@ -1,7 +1,7 @@
 import { type Mesh, type Object3D, PerspectiveCamera, Raycaster } from 'three';
-import { ARM, ARM_KEY } from '../paint/armReach';
+import { ARM, ARM_KEY } from '../paint/hand/armReach';
+import { MAX_DIST_M, SprayTool } from '../paint/hand/SprayTool';
 import { ROLLER_REACH } from '../paint/itemDefs';
-import { PaintSurface } from '../paint/PaintSurface';
 import {
   decodePaintBatch,
   decodeSurfaceImage,
@@ -11,13 +11,13 @@ import {
   splitSurfaceId,
   surfaceIdOf,
 } from '../paint/paintProtocol';
-import { MAX_DIST_M, SprayTool } from '../paint/SprayTool';
 import {
   decodeStrokeStandalone,
   encodeStrokeStandalone,
   type Stroke,
   validateStroke,
 } from '../paint/StrokeCodec';
+import { PaintSurface } from '../paint/wall/PaintSurface';
 import { clamp, toNumber } from '../sim/math';
 import { touchWrapper } from '../touch';
 import type { Message, Send, SendBytes } from '../wire';

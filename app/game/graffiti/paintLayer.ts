@@ -13,7 +13,7 @@ import {
   MeshStandardMaterial,
   Vector3,
 } from 'three';
-import type { OverlayMaterial } from '../paint/PaintPicture';
+import type { OverlayMaterial } from '../paint/wall/PaintPicture';
 import type { FaceShape, PaintFace } from './faces';
 
 export type PaintMaterial = MeshStandardMaterial & OverlayMaterial;

@@ -1,7 +1,7 @@
 import { type Box3, Vector3 } from 'three';
 import type { WallRecord } from '../paint/graffitiWorldData';
-import type { SurfaceFrame } from '../paint/paintLink';
 import { surfaceLayout } from '../paint/strokeShape';
+import type { SurfaceFrame } from '../paint/wall/paintLink';
 import type { PaintFace } from './faces';
 
 export function frameOf(face: PaintFace): SurfaceFrame {

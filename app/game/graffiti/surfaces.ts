@@ -1,10 +1,10 @@
 import { Box3, type BufferGeometry, type Group, type LineLoop, type Material, Mesh, type Ray } from 'three';
 import { SURFACES, type WallRecord } from '../paint/graffitiWorldData';
-import { PaintSurface } from '../paint/PaintSurface';
-import { linkOffset } from '../paint/paintLink';
 import { MAX_OID, splitSurfaceId, surfaceIdOf } from '../paint/paintProtocol';
-import type { Neighbor } from '../paint/paintWork';
 import { MAX_TEX, SPILL_PX } from '../paint/strokeShape';
+import { PaintSurface } from '../paint/wall/PaintSurface';
+import { linkOffset } from '../paint/wall/paintLink';
+import type { Neighbor } from '../paint/wall/paintWork';
 import type { ObjectNode, PaintableObjects } from '../world/types';
 import { numberFaces, type PaintFace, type PlacedMesh, placeFace } from './faces';
 import {

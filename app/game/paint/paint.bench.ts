@@ -1,12 +1,12 @@
 import { WebGLRenderer } from 'three';
-import { PaintSurface } from './PaintSurface';
 import { contextOf, createPaintCanvas } from './paintCanvas';
 import type { PaintContext, PaintSprite } from './paintContext';
-import { paintBytes } from './paintMemory';
 import { decodeStrokes, type Stroke, StrokeLog, strokeSeed } from './StrokeCodec';
 import { LARGE_STROKES, SAMPLE_WALL, sampleStrokes } from './sampleWall';
 import { drawStrokeEnd, drawStrokePoint, makeSpriteCache } from './sprayRender';
 import { createRng, surfaceLayout } from './strokeShape';
+import { PaintSurface } from './wall/PaintSurface';
+import { paintBytes } from './wall/paintMemory';
 
 export const page = true;
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { PaintSurface } from './PaintSurface';
 import { LARGE_STROKES } from './sampleWall';
+import { PaintSurface } from './wall/PaintSurface';
 
 /** As measured: pixels that a canvas covers and operations that it works off in a millisecond. */
 const PIXELS_PER_MS = 420_000;

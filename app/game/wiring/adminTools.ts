@@ -8,7 +8,7 @@ import { createNpcConsole } from '../admin/npcs/npcConsole';
 import { createPanelTool } from '../admin/panelTool';
 import { CATALOG } from '../audio/catalog';
 import { RIGS } from '../npc/rigs';
-import { PaintSurface } from '../paint/PaintSurface';
+import { PaintSurface } from '../paint/wall/PaintSurface';
 import type { Game } from './game';
 
 const SPECIES_NAMES = new Map([

@@ -1,6 +1,6 @@
 import { keepNotice } from '../core/login';
 import { readState } from '../core/snapshots';
-import { keepArrival, serverHad } from '../paint/arrivals';
+import { keepArrival, serverHad } from '../paint/wall/arrivals';
 import { forgetNulls } from '../reading';
 import { toNumber } from '../sim/math';
 import type { PlacedObject, VehicleTable } from '../sim/types';

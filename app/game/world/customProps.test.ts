@@ -5,7 +5,7 @@ import { createSurfaces } from '../graffiti/surfaces';
 import { testNode } from '../graffiti/testNode';
 import type { PropModel } from '../models/types';
 import { installNodeCanvas, pixelsOf } from '../paint/nodeCanvas';
-import { PaintSurface } from '../paint/PaintSurface';
+import { PaintSurface } from '../paint/wall/PaintSurface';
 import type { SimWorld } from '../sim/types';
 import { createCustomProps, propRadius } from './customProps';
 import { createKindModels } from './kindModels';

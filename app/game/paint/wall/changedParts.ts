@@ -1,4 +1,4 @@
-import type { Bounds } from './paintBounds';
+import type { Bounds } from '../paintBounds';
 
 const MOST_PARTS = 4;
 /** Sending one more part takes as long as sending so many pixels. */

@@ -7,10 +7,10 @@ import {
   Vector2,
   Vector3,
 } from 'three';
-import { clamp } from '../sim/math';
+import { clamp } from '../../sim/math';
+import { SURFACES, type WallRecord } from '../graffitiWorldData';
+import type { PaintSurface } from '../wall/PaintSurface';
 import type { HandOffset } from './armReach';
-import { SURFACES, type WallRecord } from './graffitiWorldData';
-import type { PaintSurface } from './PaintSurface';
 
 /** What the tool points at; metres, `t` in ms. The normal is absent where the face has no wall record. */
 export interface AimHit {

@@ -1,4 +1,4 @@
-import { clamp } from '../sim/math';
+import { clamp } from '../../sim/math';
 
 /** `radius` in metres; `soft`: share of it from which the camera takes part; rates per second. */
 export const ARM = { enabled: true, radius: 0.3, soft: 0.2, returnIdle: 14 };

@@ -1,12 +1,12 @@
 import { CanvasTexture, type Material, SRGBColorSpace, type Texture } from 'three';
-import { touchWrapper } from '../touch';
+import { touchWrapper } from '../../touch';
+import type { Bounds } from '../paintBounds';
+import { contextOf, createPaintCanvas } from '../paintCanvas';
+import { createPace } from '../paintPace';
 import { ChangedParts } from './changedParts';
 import type { NextPicture } from './NextPicture';
 import { packPicture } from './packPicture';
-import type { Bounds } from './paintBounds';
-import { contextOf, createPaintCanvas } from './paintCanvas';
 import { forgetPicture, hasRoom, hold, keepInBudget, type PaintedPicture } from './paintMemory';
-import { createPace } from './paintPace';
 import { canCopy, copyParts, paintOpts, takeFullUpload, uploadNow } from './paintUpload';
 import { StoredPicture } from './StoredPicture';
 

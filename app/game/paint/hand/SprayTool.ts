@@ -1,16 +1,15 @@
 import type { Mesh, Object3D, PerspectiveCamera, Vector2, Vector3 } from 'three';
-import { clamp, lerp } from '../sim/math';
-import type { Random } from '../sim/random';
-import { type HandOffset, moveHand, returnHand } from './armReach';
-import { CAP_PROFILES } from './capProfiles';
+import { clamp, lerp } from '../../sim/math';
+import type { Random } from '../../sim/random';
+import { CAP_PROFILES } from '../capProfiles';
 import {
   chiselFootprint,
   type Footprint,
   markerFootprint,
   rollerFootprint,
   sprayFootprint,
-} from './footprints';
-import { SPRAY_REACH, SURFACES } from './graffitiWorldData';
+} from '../footprints';
+import { SPRAY_REACH, SURFACES } from '../graffitiWorldData';
 import {
   CAP_LIFE_S,
   CAP_WORN,
@@ -25,10 +24,8 @@ import {
   reachFactor,
   rollerDrainPerSec,
   rollerFlowByte,
-} from './itemDefs';
-import type { PaintSurface } from './PaintSurface';
-import { CAPS, type CapEntry, PALETTE, STOCK } from './paintGear';
-import { PreviewRing } from './previewRing';
+} from '../itemDefs';
+import { CAPS, type CapEntry, PALETTE, STOCK } from '../paintGear';
 import {
   dequantize,
   MARKER_CAP,
@@ -37,7 +34,10 @@ import {
   STOCK_CAP,
   type Stroke,
   strokeSeed,
-} from './StrokeCodec';
+} from '../StrokeCodec';
+import type { PaintSurface } from '../wall/PaintSurface';
+import { type HandOffset, moveHand, returnHand } from './armReach';
+import { PreviewRing } from './previewRing';
 import { type AimHit, placeOnWall, SprayAim, type SurfaceHit } from './sprayAim';
 import { limitMove } from './wallDistance';
 

@@ -1,5 +1,7 @@
 import type { CanvasTexture } from 'three';
-import type { Random } from '../sim/random';
+import type { Random } from '../../sim/random';
+import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from '../StrokeCodec';
+import { createRng, surfaceLayout } from '../strokeShape';
 import { OwnStroke } from './OwnStroke';
 import { OwnStrokes, queueSentStrokes } from './OwnStrokes';
 import { type OverlayMaterial, PaintPicture, type PictureOwner } from './PaintPicture';
@@ -24,10 +26,8 @@ import {
 import { type Neighbor, type PaintWork, type Target, targetOf } from './paintWork';
 import { ServerPicture } from './ServerPicture';
 import { StoredPicture } from './StoredPicture';
-import { decodeStrokeStandalone, decodeStrokes, type Stroke, StrokeLog } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { type Overspray, oversprayOf, type PaintStamp, Seams, stampOfPicture } from './seams';
-import { createRng, surfaceLayout } from './strokeShape';
 
 export interface PaintSurfaceSize {
   /** Surface id: object id × 2048 + face index. */

@@ -1,13 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas';
 import type { Texture } from 'three';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { drawWallPicture } from '../../../devserver/wallPictures';
-import { keepArrival, paintLatency } from './arrivals';
-import { installNodeCanvas, pixelsOf } from './nodeCanvas';
-import type { OverlayMaterial } from './PaintPicture';
-import { PaintSurface } from './PaintSurface';
-import { paintBytes, paintMemory } from './paintMemory';
-import { paintOpts } from './paintUpload';
+import { drawWallPicture } from '../../../../devserver/wallPictures';
+import { installNodeCanvas, pixelsOf } from '../nodeCanvas';
 import {
   decodeStrokes,
   encodeStrokeStandalone,
@@ -15,8 +10,13 @@ import {
   markErase,
   type Stroke,
   strokeSeed,
-} from './StrokeCodec';
-import { sampleStrokes } from './sampleWall';
+} from '../StrokeCodec';
+import { sampleStrokes } from '../sampleWall';
+import { keepArrival, paintLatency } from './arrivals';
+import type { OverlayMaterial } from './PaintPicture';
+import { PaintSurface } from './PaintSurface';
+import { paintBytes, paintMemory } from './paintMemory';
+import { paintOpts } from './paintUpload';
 
 installNodeCanvas();
 

@@ -1,6 +1,6 @@
+import { encodeStrokeStandalone, markErase, type Stroke, strokeSeed } from '../StrokeCodec';
 import type { LinkOffset } from './paintLink';
 import { StoredPicture } from './StoredPicture';
-import { encodeStrokeStandalone, markErase, type Stroke, strokeSeed } from './StrokeCodec';
 
 /** Stands for a server picture, of which a surface has one at most. */
 const PICTURE = -1;

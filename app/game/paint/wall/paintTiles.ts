@@ -1,5 +1,5 @@
-import { clamp } from '../sim/math';
-import type { Bounds } from './paintBounds';
+import { clamp } from '../../sim/math';
+import type { Bounds } from '../paintBounds';
 
 /** Edge of a tile, px. */
 export const TILE = 128;

@@ -1,11 +1,11 @@
 import { Mesh, MeshBasicMaterial, PerspectiveCamera, PlaneGeometry, Vector3 } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
-import { SURFACES } from './graffitiWorldData';
-import { installNodeCanvas } from './nodeCanvas';
-import { PaintSurface } from './PaintSurface';
-import { applyItems, PALETTE } from './paintGear';
+import { SURFACES } from '../graffitiWorldData';
+import { installNodeCanvas } from '../nodeCanvas';
+import { applyItems, PALETTE } from '../paintGear';
+import { encodeStrokeStandalone, MARKER_CAP, ROLLER_CAP, type Stroke, validateStroke } from '../StrokeCodec';
+import { PaintSurface } from '../wall/PaintSurface';
 import { type CapLoad, SprayTool } from './SprayTool';
-import { encodeStrokeStandalone, MARKER_CAP, ROLLER_CAP, type Stroke, validateStroke } from './StrokeCodec';
 
 installNodeCanvas();
 

@@ -1,12 +1,12 @@
+import { contextOf, createPaintCanvas } from '../paintCanvas';
+import { MAX_TEX, SPILL_PX } from '../strokeShape';
 import { keepNewPaint } from './newPaint';
 import type { PaintSurface } from './PaintSurface';
-import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { PaintWork, Target } from './paintWork';
 import { pictureSize } from './pictureSize';
 import type { StoredPicture } from './StoredPicture';
 import type { PaintStamp } from './seams';
-import { MAX_TEX, SPILL_PX } from './strokeShape';
 
 /** Longest side of a picture, px: far more than any wall has. A few kilobytes can unpack to gigabytes. */
 const MAX_SIDE = 2 * MAX_TEX;

@@ -1,7 +1,7 @@
-import type { Random } from '../sim/random';
+import type { Random } from '../../sim/random';
+import type { Bounds } from '../paintBounds';
+import { UNHURRIED } from '../paintPace';
 import type { PaintSurface } from './PaintSurface';
-import type { Bounds } from './paintBounds';
-import { UNHURRIED } from './paintPace';
 import type { Sheet, Target } from './paintWork';
 import { StrokeRun } from './StrokeRun';
 

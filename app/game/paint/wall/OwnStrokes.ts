@@ -1,11 +1,11 @@
+import type { Bounds } from '../paintBounds';
+import type { Stroke } from '../StrokeCodec';
 import { hadUntil, heardUntil } from './arrivals';
 import { keepSpare, NextPicture, tidySpare } from './NextPicture';
 import type { OwnStroke } from './OwnStroke';
 import type { PaintSurface } from './PaintSurface';
-import type { Bounds } from './paintBounds';
 import { TILE, tilesIn } from './paintTiles';
 import { type Sheet, targetOf } from './paintWork';
-import type { Stroke } from './StrokeCodec';
 import { StrokeRun } from './StrokeRun';
 import { keyOf } from './seams';
 

@@ -1,6 +1,6 @@
 import { Matrix4, Mesh, MeshBasicMaterial, PlaneGeometry } from 'three';
 import { expect, test } from 'vitest';
-import { type WallRecord, WallTable } from './graffitiWorldData';
+import { type WallRecord, WallTable } from '../graffitiWorldData';
 import { limitMove } from './wallDistance';
 
 /** 4 m wide and 3 m high, at z = 0, facing +z. */

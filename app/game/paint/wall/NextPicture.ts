@@ -1,6 +1,6 @@
+import type { Bounds } from '../paintBounds';
+import { contextOf, createPaintCanvas } from '../paintCanvas';
 import { ChangedParts } from './changedParts';
-import type { Bounds } from './paintBounds';
-import { contextOf, createPaintCanvas } from './paintCanvas';
 import { hold } from './paintMemory';
 import type { Sheet } from './paintWork';
 

@@ -1,5 +1,5 @@
 import { type Texture, Vector4, type WebGLRenderer } from 'three';
-import type { Bounds } from './paintBounds';
+import type { Bounds } from '../paintBounds';
 
 export type MipmapRenderer = Pick<
   WebGLRenderer,

@@ -1,14 +1,14 @@
-import type { Random } from '../sim/random';
-import { DRIP_REACH_M, hasDripped, hasDrips } from './drips';
+import type { Random } from '../../sim/random';
+import { DRIP_REACH_M, hasDripped, hasDrips } from '../drips';
+import { type Bounds, canDrip, pointBounds, reachesSurface } from '../paintBounds';
+import { createPaintCanvas } from '../paintCanvas';
+import { catchUp, type Pace } from '../paintPace';
+import { MARKER_CAP, type Stroke, strokeSeed } from '../StrokeCodec';
+import { drawStamps, drawStrokeEnd, makeSpriteCache } from '../sprayRender';
+import { isEdgePoint } from '../strokeShape';
 import type { PaintSurface } from './PaintSurface';
-import { type Bounds, canDrip, pointBounds, reachesSurface } from './paintBounds';
-import { createPaintCanvas } from './paintCanvas';
-import { catchUp, type Pace } from './paintPace';
 import type { PaintWork, Sheet, Target } from './paintWork';
-import { MARKER_CAP, type Stroke, strokeSeed } from './StrokeCodec';
 import type { PaintStamp } from './seams';
-import { drawStamps, drawStrokeEnd, makeSpriteCache } from './sprayRender';
-import { isEdgePoint } from './strokeShape';
 
 const getSprite = makeSpriteCache(createPaintCanvas);
 const bounds: Bounds = { x0: 0, y0: 0, x1: 0, y1: 0 };

@@ -1,5 +1,5 @@
 import { Matrix3, type Mesh, Raycaster, Vector3 } from 'three';
-import type { WallRecord, WallTable } from './graffitiWorldData';
+import type { WallRecord, WallTable } from '../graffitiWorldData';
 
 /** Metres from head to knee: what ends below can be stepped on. */
 const STEP_OVER_M = 0.85;

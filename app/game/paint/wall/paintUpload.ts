@@ -1,5 +1,5 @@
 import { DataTexture, type Texture, Vector2, type WebGLRenderer } from 'three';
-import type { Bounds } from './paintBounds';
+import type { Bounds } from '../paintBounds';
 import { type MipmapRenderer, refreshMipmaps } from './paintMipmaps';
 
 export type PaintRenderer = Partial<

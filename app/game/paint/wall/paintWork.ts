@@ -1,5 +1,5 @@
+import type { Bounds } from '../paintBounds';
 import type { PaintSurface } from './PaintSurface';
-import type { Bounds } from './paintBounds';
 import type { LinkOffset } from './paintLink';
 import type { PaintStamp } from './seams';
 

@@ -1,12 +1,12 @@
+import { reachesSurface } from '../paintBounds';
+import type { Stroke } from '../StrokeCodec';
+import { SPILL_PX } from '../strokeShape';
 import type { OwnStroke } from './OwnStroke';
 import type { PaintSurface } from './PaintSurface';
-import { reachesSurface } from './paintBounds';
 import { isBehindScreen } from './paintUpload';
 import type { Neighbor } from './paintWork';
 import type { ServerPicture } from './ServerPicture';
-import type { Stroke } from './StrokeCodec';
 import type { Overspray } from './seams';
-import { SPILL_PX } from './strokeShape';
 
 /** Paint that reached over a neighbour's edge before this surface was there. */
 export interface Guest extends Neighbor {

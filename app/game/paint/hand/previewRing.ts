@@ -13,7 +13,7 @@ import {
   Vector2,
   Vector3,
 } from 'three';
-import type { Footprint } from './footprints';
+import type { Footprint } from '../footprints';
 import type { SurfaceHit } from './sprayAim';
 
 /** Local units in front of the face. */
