@@ -13,7 +13,7 @@ afterAll(() => stage.close());
 
 beforeEach(async () => {
   // As text: the test runner rewrites an import() it can see.
-  await page.evaluate(`import(${JSON.stringify(stage.sourceUrl('app/game/dialog.tsx'))}).then((dialogs) => {
+  await page.evaluate(`import(${JSON.stringify(stage.sourceUrl('app/game/admin/dialog.tsx'))}).then((dialogs) => {
     Object.assign(globalThis, { dialogs, heard: [], answers: {} });
     globalThis.onkeydown = (event) => heard.push(event.code);
     globalThis.onkeyup = null;

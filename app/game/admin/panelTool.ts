@@ -1,11 +1,11 @@
 import type { Windows } from '../core/windows';
-import { uiConfirm } from '../dialog';
 import type { WindowName } from '../ui/claims';
 import { hasDraft, takeDraft } from '../ui/draft';
 import { hearKeys } from '../ui/keyOrder';
 import { type ActionKeys, letGo } from '../ui/keys';
 import type { Message } from '../wire';
 import type { AdminTool } from './admin';
+import { uiConfirm } from './dialog';
 import type { Rights } from './rights';
 
 /** What the host of an editor needs of it. */

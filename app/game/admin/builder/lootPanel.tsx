@@ -1,5 +1,5 @@
-import { uiConfirm } from '../../dialog';
 import { Select } from '../../ui/controls';
+import { uiConfirm } from '../dialog';
 import type { LootLists } from '../lootLists';
 import styles from './builder.module.css';
 import type { KindButton } from './catalogue';

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { uiConfirm } from '../../dialog';
+import { uiConfirm } from '../dialog';
 import { createTileTools } from './tiles';
 
-vi.mock('../../dialog', () => ({ uiConfirm: vi.fn(async () => true) }));
+vi.mock('../dialog', () => ({ uiConfirm: vi.fn(async () => true) }));
 
 test.each([
   ['  alter   block ', 1, true],

@@ -1,9 +1,9 @@
 import type { CatalogEntry } from '../../catalog/types';
-import { uiConfirm } from '../../dialog';
 import { rowsOf } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { City } from '../../world/city';
 import { isWithinLimits } from '../../world/objectLimits';
+import { uiConfirm } from '../dialog';
 import type { Rectangle } from './marks';
 import type { BuilderPoint } from './placing';
 import type { WorldChanges } from './worldChanges';

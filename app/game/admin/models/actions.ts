@@ -1,10 +1,10 @@
-import { uiConfirm } from '../../dialog';
 import { viewFor } from '../../models/itemViews';
 import { fitLogoToPart } from '../../models/logoPlacement';
 import { withMakerLogo } from '../../models/logos';
 import type { ModelKinds, Part, Shape } from '../../models/types';
 import { MAX_PARTS } from '../../models/types';
 import { isDoubleClick, isSecondClick } from '../../ui/secondClick';
+import { uiConfirm } from '../dialog';
 import type { Clip, Desk } from './desk';
 import type { Entry } from './entries';
 import { itemKindOf } from './itemModels';

@@ -8,7 +8,7 @@ import { createWork } from './work';
 
 /** What the administrator answers, and what happens while he thinks. */
 let answer: () => boolean;
-vi.mock('../../dialog', () => ({ uiConfirm: async () => answer() }));
+vi.mock('../dialog', () => ({ uiConfirm: async () => answer() }));
 
 const box = (x: number) => ({ s: 'box', x, sx: 1, sy: 1, sz: 1 });
 const bench = { name: 'Bench', cat: 'Eigene', parts: [box(0), box(2)], col: [] };

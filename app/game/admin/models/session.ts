@@ -1,5 +1,5 @@
-import { uiConfirm } from '../../dialog';
 import type { Message, Send } from '../../wire';
+import { uiConfirm } from '../dialog';
 import { type EditKind, type EditorData, type ItemRow, readData } from './data';
 import type { Memory } from './desk';
 import { type Entry, FIRST_ENTRY, KINDS, loadedEntry, stillThere, withItem } from './entries';

@@ -1,6 +1,6 @@
-import { uiConfirm } from '../../dialog';
 import { Button, Field } from '../../ui/controls';
 import { isSecondClick } from '../../ui/secondClick';
+import { uiConfirm } from '../dialog';
 import type { SkinRow } from './data';
 import type { Desk } from './desk';
 import { canSkin, type Entry, skinsOf } from './entries';

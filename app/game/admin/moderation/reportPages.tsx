@@ -1,6 +1,6 @@
-import { uiConfirm } from '../../dialog';
 import { Button } from '../../ui/controls';
 import { apart } from '../../ui/format';
+import { uiConfirm } from '../dialog';
 import { EmptyList, ListRow, LongRows, MiniButton } from './listRow';
 import type { Desk } from './moderationWindow';
 import styles from './moderationWindow.module.css';

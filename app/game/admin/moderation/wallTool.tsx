@@ -1,7 +1,6 @@
 import type { Camera } from 'three';
 import type { Input } from '../../core/input';
 import type { Windows } from '../../core/windows';
-import { uiConfirm, uiPrompt } from '../../dialog';
 import type { Graffiti } from '../../graffiti/graffiti';
 import { toNumber } from '../../sim/math';
 import { apart } from '../../ui/format';
@@ -11,6 +10,7 @@ import { createNotice } from '../../ui/notice';
 import type { Toast } from '../../ui/toast';
 import { mountView } from '../../ui/view';
 import type { Message, Send } from '../../wire';
+import { uiConfirm, uiPrompt } from '../dialog';
 import type { Rights } from '../rights';
 import { LATE_MS, NOTE_MS } from './moderationWindow';
 import { pictureOf } from './reading';

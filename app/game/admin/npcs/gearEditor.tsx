@@ -1,8 +1,8 @@
 import { useLayoutEffect, useReducer, useRef } from 'preact/hooks';
-import { uiConfirm } from '../../dialog';
 import { drawingOf, Picture } from '../../items/itemPicture';
 import type { ItemType } from '../../items/itemTypes';
 import { Button, Field } from '../../ui/controls';
+import { uiConfirm } from '../dialog';
 import { Chip, Chips, Hint } from '../panelPieces';
 import { editMember, type NpcDesk } from './desk';
 import {

@@ -1,8 +1,8 @@
 import type { JSX } from 'preact';
-import { uiConfirm } from '../../dialog';
 import { Button, Field, NoticeLine, Select } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import type { Message, Send } from '../../wire';
+import { uiConfirm } from '../dialog';
 import { itemGroups, LootEntries } from '../lootEntries';
 import {
   contentOf,

@@ -1,7 +1,7 @@
-import { uiConfirm } from '../../dialog';
 import { Button, Select } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { OpenRows } from '../../ui/openRows';
+import { uiConfirm } from '../dialog';
 import { Hint } from '../panelPieces';
 import type { NpcDesk } from './desk';
 import { Card, intOf, Tag } from './fields';

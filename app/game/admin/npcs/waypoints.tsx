@@ -1,8 +1,8 @@
 import { useRef } from 'preact/hooks';
-import { uiConfirm } from '../../dialog';
 import type { Point } from '../../sim/types';
 import { Button } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
+import { uiConfirm } from '../dialog';
 import { createOnce } from '../once';
 import type { NpcDesk } from './desk';
 import styles from './npcPanel.module.css';

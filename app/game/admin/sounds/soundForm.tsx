@@ -1,10 +1,10 @@
 import type { ComponentChildren } from 'preact';
 import { type SoundDef, soundFiles } from '../../audio/catalog';
-import { uiConfirm } from '../../dialog';
 import { clamp } from '../../sim/math';
 import { Button, EmptyNote, Select, Switch } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import { CommitField, ValueRow } from '../../ui/valueRow';
+import { uiConfirm } from '../dialog';
 import { Buttons, Hint } from '../panelPieces';
 import { lenOfDef, toLayers, toOneFile } from './clips';
 import { LayerCard } from './layerCard';

@@ -5,7 +5,7 @@ import type { Message } from '../../wire';
 import { createSoundSession } from './soundSession';
 
 let typed: string;
-vi.mock('../../dialog', () => ({
+vi.mock('../dialog', () => ({
   uiConfirm: async () => true,
   uiPrompt: async () => typed,
   uiAlert: async () => true,

@@ -1,9 +1,9 @@
 import { completeDef, type SoundDef, type SoundEntries, type SoundEntry } from '../../audio/catalog';
 import type { SoundManager } from '../../audio/SoundManager';
 import { readSounds } from '../../audio/serverSounds';
-import { uiAlert, uiConfirm, uiPrompt } from '../../dialog';
 import { isRecord } from '../../reading';
 import type { Message, Send } from '../../wire';
+import { uiAlert, uiConfirm, uiPrompt } from '../dialog';
 import { slug } from './soundFields';
 
 /** How long the answer to a save is waited for, ms. */

@@ -1,5 +1,5 @@
-import { uiConfirm } from '../../../dialog';
 import { Button, Field, Select } from '../../../ui/controls';
+import { uiConfirm } from '../../dialog';
 import { createOnce } from '../../once';
 import styles from '../panel/modPanel.module.css';
 import { NumberField } from '../panel/numberField';

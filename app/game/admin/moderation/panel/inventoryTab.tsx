@@ -1,5 +1,4 @@
 import type { ComponentChildren } from 'preact';
-import { uiConfirm } from '../../../dialog';
 import { COLS as PP_COLS, ROWS as PP_ROWS } from '../../../items/backpackGrid';
 import { createIconFor } from '../../../items/itemPicture';
 import { type ItemType, type LootTypes, normType } from '../../../items/itemTypes';
@@ -11,6 +10,7 @@ import { apart } from '../../../ui/format';
 import { ItemTile } from '../../../ui/itemTile';
 import { letGo } from '../../../ui/keys';
 import { isRecord, type Message } from '../../../wire';
+import { uiConfirm } from '../../dialog';
 import { textOf } from '../../reading';
 import styles from './inventoryTab.module.css';
 import panel from './modPanel.module.css';

@@ -1,9 +1,9 @@
-import { uiConfirm } from '../../../dialog';
 import { toNumber } from '../../../sim/math';
 import { Button, Field, Select } from '../../../ui/controls';
 import { isSecondClick } from '../../../ui/secondClick';
 import { isRecord } from '../../../wire';
 import type { Weather } from '../../../world/weather';
+import { uiConfirm } from '../../dialog';
 import { LATE_MS } from '../moderationWindow';
 import styles from './modPanel.module.css';
 import { NumberField } from './numberField';

@@ -1,10 +1,10 @@
 import { render } from 'preact';
+import { Button, Field, Panel } from '../ui/controls';
+import panel from '../ui/controls.module.css';
+import { hearKeys } from '../ui/keyOrder';
+import { moveFocus } from '../ui/keys';
+import { mountView, type View } from '../ui/view';
 import styles from './dialog.module.css';
-import { Button, Field, Panel } from './ui/controls';
-import panel from './ui/controls.module.css';
-import { hearKeys } from './ui/keyOrder';
-import { moveFocus } from './ui/keys';
-import { mountView, type View } from './ui/view';
 
 export interface DialogOptions {
   title?: string;
