@@ -60,9 +60,6 @@ export interface CameraRig {
   readonly viewFactor: number;
   /** How much farther is loaded from a flying helicopter, 1 .. 3. */
   readonly altKs: number;
-  /** Fog distances of a clear day, m. */
-  readonly fogNear: number;
-  readonly fogFar: number;
   place(self: DrawnSelf, dt: number): void;
 }
 
@@ -152,12 +149,6 @@ export function createCameraRig(env: CameraEnv): CameraRig {
     },
     get altKs() {
       return altKs;
-    },
-    get fogNear() {
-      return 20 * viewFactor + 10;
-    },
-    get fogFar() {
-      return 20 * viewFactor + 50;
     },
     place,
   };

@@ -6,6 +6,7 @@ import { inHide } from '../sim/bounds';
 import { floorUnder } from '../sim/collision';
 import { clamp, smooth } from '../sim/math';
 import { isAircraft } from '../sim/vehicle';
+import { clearFog } from '../world/daylight';
 import type { SkyView } from '../world/sky';
 import type { Game } from './game';
 
@@ -139,14 +140,12 @@ export function createLoop(game: Game): () => void {
   function lightWorld(self: DrawnSelf, now: number, dt: number) {
     const fog = scene.fog as Fog;
     const factor = rig.view?.factor ?? rig.viewFactor;
-    fog.near = rig.fogNear;
-    fog.far = rig.fogFar;
     const hidden = inHide(self.x, self.z);
     if (day.dayCfg) {
       dayPhase = day.updateDayNight(now, self, factor);
       if (hidden) game.atmosphere.hideoutLight();
       else weather.updateWeather(now, dt, self, factor);
-    }
+    } else clearFog(fog, factor);
     presence.followRoom(hidden);
     liftFog(fog, self.y);
     if (!rig.view || rig.view.ego) return;

@@ -102,6 +102,12 @@ const HIDEOUT = {
   far: 120,
 };
 
+/** The fog of a clear day. It begins beyond the player, who is seen from above. */
+export function clearFog(fog: Fog, camDist: number, sight = 1): void {
+  fog.near = 20 * camDist + 10;
+  fog.far = fog.near + 40 * sight;
+}
+
 export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv): DayNight {
   const horizon = scene.background as Color;
   const sceneFog = scene.fog as Fog;
@@ -143,8 +149,7 @@ export function createDayNight({ scene, snow, indoors, followers }: DayNightEnv)
 
     // The near edge stays: a band of fog would sweep over the picture at dusk.
     const sight = lerp(cfg.fog, 1, smooth(-0.5, 0.4, e)) * (1 - XMAS_NIGHT.fog * snowNight);
-    sceneFog.near = 20 * camDist + 10;
-    sceneFog.far = sceneFog.near + 40 * sight;
+    clearFog(sceneFog, camDist, sight);
 
     state.navNight = 1 - smooth(-0.05, 0.2, e);
     frame.now = now;
