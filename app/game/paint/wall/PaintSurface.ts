@@ -49,8 +49,6 @@ const active = new Set<PaintSurface>();
 let spentMs = 0;
 let overdrawnMs = 0;
 let pass = 0;
-/** Where the surface that has the time drew last: it may have been another one's turn. */
-let drawn: PaintSurface;
 
 /** One paintable face: its strokes are the truth, its canvas and texture only a picture of them. */
 export class PaintSurface implements PictureOwner {
@@ -310,12 +308,11 @@ export class PaintSurface implements PictureOwner {
     const start = performance.now();
     const spentBefore = spentMs;
     let before = start;
-    drawn = this;
-    while (this.drawStep()) {
+    for (let at = this.drawStep(); at; at = this.drawStep(at)) {
       this.drawnIn = pass;
       const now = performance.now();
       spentMs = spentBefore + now - start;
-      drawn.workMs += now - before;
+      at.workMs += now - before;
       const left = budgetMs - (now - start);
       // The next step is likely to take as long as this one.
       if (left <= 0 || now - before > left) break;
@@ -323,34 +320,36 @@ export class PaintSurface implements PictureOwner {
     }
   }
 
-  /** Takes a step of what comes first here and around; false: there is nothing to draw, or it has to wait. */
-  private drawStep(): boolean {
-    if (this.own.step()) return true;
+  /**
+   * Takes a step of what comes first here and around, after one that was taken at `last`. Answers where: it may be another
+   * surface's turn. None: there is nothing to draw, or it has to wait.
+   */
+  private drawStep(last: PaintSurface = this): PaintSurface | null {
+    if (this.own.step()) return last;
     if (!this.work) {
       const { first } = this.queue;
-      if (!first || !this.picture.wake()) return false;
+      if (!first || !this.picture.wake()) return null;
       // It is unpacked while others are drawn.
-      if (first.paint instanceof ServerPicture && !first.paint.isReady()) return false;
-      const next = drawn.work ? drawn : this.isAtEdge(first) ? this.findFirst() : this;
-      if (next !== this) return next.drawStep();
+      if (first.paint instanceof ServerPicture && !first.paint.isReady()) return null;
+      const next = last.work ? last : this.isAtEdge(first) ? this.findFirst() : this;
+      if (next !== this) return next.drawStep(last);
       if (first.paint instanceof OwnStroke) {
         this.own.settle();
         this.shift();
-        return true;
+        return last;
       }
       this.work = this.begin(first.paint);
     }
     const { work } = this;
-    if (!work.isReady()) return false;
-    drawn = this;
+    if (!work.isReady()) return null;
     if (!work.isDone) {
       if (work.targets.length === 0) work.targets = this.findTargets(work.stamp);
       const held = work.targets.find(({ surface }) => surface.own.isDrawing);
-      if (held) return held.surface.own.step();
-      work.step();
+      if (held) held.surface.own.step();
+      else work.step();
     }
     if (work.isDone) this.complete(work);
-    return true;
+    return this;
   }
 
   /** Whether an entry of the queue may meet paint of the surfaces around. */
