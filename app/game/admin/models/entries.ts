@@ -115,7 +115,7 @@ export function listRows(data: EditorData, kind: EditKind): ListRow[] {
     case 'backpack':
     case 'armor':
     case 'helmet':
-      return rowsOf(data, kind).map((row) => plain(row));
+      return gearIn(data, kind).map((row) => plain(row));
     case 'item':
       return data.items.map((item) => {
         const row = plain(item, item.category);
@@ -139,7 +139,7 @@ export function listRows(data: EditorData, kind: EditKind): ListRow[] {
   }
 }
 
-export function rowsOf(data: EditorData, kind: 'tool' | 'backpack' | 'armor' | 'helmet'): readonly Row[] {
+export function gearIn(data: EditorData, kind: 'tool' | 'backpack' | 'armor' | 'helmet'): readonly Row[] {
   return { tool: data.tools, backpack: data.packs, armor: data.armors, helmet: data.helmets }[kind];
 }
 

@@ -6,7 +6,7 @@ import { Button, Field } from '../../ui/controls';
 import controls from '../../ui/controls.module.css';
 import type { EditKind, ItemRow } from './data';
 import type { Desk } from './desk';
-import { CAP_COLOR, CAP_PROTECTION, type Entry, modelOf, OWN_CATEGORY, rowsOf, TOOL_ACCENT } from './entries';
+import { CAP_COLOR, CAP_PROTECTION, type Entry, gearIn, modelOf, OWN_CATEGORY, TOOL_ACCENT } from './entries';
 import { Captioned, Categories, NumberField, Row } from './fields';
 import { CatalogOptions, NOT_CONVERTIBLE } from './insertBuiltIn';
 import { CUBE, ICON_TEMPLATES, itemKindOf, TEMPLATE_NAMES } from './itemModels';
@@ -167,7 +167,7 @@ function templatesOf({ data }: Desk, kind: EditKind): (readonly [code: string, n
     case 'backpack':
     case 'armor':
     case 'helmet':
-      return rowsOf(data, kind).map(({ code, name }) => [code, name || code]);
+      return gearIn(data, kind).map(({ code, name }) => [code, name || code]);
     case 'character':
       return [
         ['default', 'Spieler-Charakter (aktuelles Modell)'],

@@ -44,7 +44,7 @@ export interface CartRow {
 }
 
 /** The lines as they are shown, paid and sent. What is not on sale at the moment waits unseen. */
-export function rowsOf(pieces: Pieces, { wareOf }: Catalogue, discounts: Discounts): readonly CartRow[] {
+export function cartRows(pieces: Pieces, { wareOf }: Catalogue, discounts: Discounts): readonly CartRow[] {
   return [...pieces].flatMap(([code, qty]) => {
     const ware = wareOf(code);
     if (!ware) return [];

@@ -12,7 +12,7 @@ import { createWish } from '../../ui/wish';
 import { isRecord, type Message } from '../../wire';
 import type { ItemWindow, PictureOf, StationLink, StationWindow } from '../station';
 import { CategoryBar, Sidebar } from './browse';
-import { createCart, rowsOf, sumsOf } from './cart';
+import { cartRows, createCart, sumsOf } from './cart';
 import { CartPanel } from './cartPanel';
 import { EVERYTHING, readCatalogue, stillWanted, type Wanted, type Ware } from './catalogue';
 import { createLongPress } from './longPress';
@@ -79,7 +79,7 @@ export function createShop(link: StationLink, pictureOf: PictureOf): StationWind
   const say = (text: string, ok: boolean) => notice.say(text, ok, ok ? GOOD_TIME : BAD_TIME);
   const scroller = () => view.root.querySelector('[data-scroll]');
   const isBusy = () => wish.underWay || lock !== undefined;
-  const rows = () => rowsOf(cart.pieces, catalogue, discounts);
+  const rows = () => cartRows(cart.pieces, catalogue, discounts);
 
   const act: ShopActions = {
     look(next) {
