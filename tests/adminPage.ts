@@ -11,7 +11,7 @@ import { CATALOG } from '../app/game/audio/catalog';
 import { SoundManager } from '../app/game/audio/SoundManager';
 import { createServerSounds } from '../app/game/audio/serverSounds';
 import { createWindows } from '../app/game/core/windows';
-import { createLootTypes } from '../app/game/items/itemTypes';
+import { createLootTypes, readItemTypes } from '../app/game/items/itemTypes';
 import { watchFit } from '../app/game/ui/fit';
 import type { Message } from '../app/game/wire';
 import type { DayNight } from '../app/game/world/daylight';
@@ -78,7 +78,7 @@ export async function login(url: string, name: string) {
     mod: moderation.onMod,
     snd: sounds.onMessage,
     sounds: (message) => applySounds(message.sounds),
-    itemtypes: ({ list }) => types.setLootTypes(list),
+    itemtypes: ({ list }) => types.setLootTypes(readItemTypes(list)),
   };
   const welcome = new Promise<void>((ready) => {
     socket.addEventListener('message', ({ data }) => {

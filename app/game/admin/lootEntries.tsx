@@ -125,10 +125,10 @@ export function LootEntries({ entries, types, onEdit, onRemove }: LootEntriesPro
 export function itemGroups(types: ReadonlyMap<string, ItemType>): ItemGroups {
   const groups = new Map<string, ItemType[]>();
   for (const type of types.values()) {
-    const cat = String(type.cat ?? '');
+    const { cat = '' } = type;
     groups.set(cat, [...(groups.get(cat) ?? []), type]);
   }
-  const byName = (a: ItemType, b: ItemType) => String(a.name).localeCompare(String(b.name));
+  const byName = ({ name: a = '' }: ItemType, { name: b = '' }: ItemType) => a.localeCompare(b);
   return [...groups]
     .sort(([a], [b]) => a.localeCompare(b))
     .map(([cat, items]) => [cat, items.toSorted(byName)]);

@@ -28,6 +28,7 @@ import {
 import { Backpack, Header, Loadout, SprayRack } from './inventoryPanels';
 import { ItemDetails, ItemTip } from './itemDetails';
 import { createIconFor, type Pictures } from './itemPicture';
+import type { ItemType } from './itemTypes';
 import { type Rack, rackPlaceOf } from './sprayRack';
 
 /** How long a notice stays, ms. */
@@ -305,8 +306,8 @@ export function createInventory(options: InventoryOptions) {
     open,
     close,
     /** The server's item catalogue. */
-    setTypes(list: unknown) {
-      types = readTypes(list);
+    setTypes(rows: readonly ItemType[]) {
+      types = readTypes(rows);
       draw();
     },
     /** An `inv` message. */

@@ -2,7 +2,7 @@ import { CAP_LIFE_S } from '../paint/itemDefs';
 import { piecesOf, toNumber } from '../sim/math';
 import { isRecord, type Message } from '../wire';
 import { type Grid, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
-import { FALLBACK, isStickerKey, normType, rowsOf, type TypeForm } from './itemTypes';
+import { FALLBACK, type ItemType, isStickerKey, normType, type TypeForm } from './itemTypes';
 import { EMPTY_RACK, pruneRack, type Rack, readRack } from './sprayRack';
 
 /** A loadout slot; its id is the server's. */
@@ -71,8 +71,8 @@ export interface Types {
 }
 
 /** `unknown`: what stands in for a code that the catalogue lacks. */
-export function readTypes(list: unknown, unknown: (code: string) => TypeForm = () => FALLBACK): Types {
-  const types = new Map(rowsOf(list).map((row) => [String(row.code), normType(row)]));
+export function readTypes(rows: readonly ItemType[], unknown: Types['typeOf'] = () => FALLBACK): Types {
+  const types = new Map(rows.map((row) => [row.code, normType(row)]));
   return {
     typeOf: (key) => types.get(key) ?? unknown(key),
     caps: [...types.values()].filter(({ kind }) => kind === 'cap'),

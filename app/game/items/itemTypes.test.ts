@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createLootTypes, isStickerKey, normType } from './itemTypes';
+import { createLootTypes, isStickerKey, normType, readItemTypes } from './itemTypes';
 
 test.each([
   ['a can without a size', { spray: 'can' }, { w: 1, h: 2, stack: 1, icon: 'can', color: '#8a96a8' }],
@@ -28,8 +28,14 @@ test.each([
   expect(isStickerKey(code)).toBe(single);
 });
 
+test('what a row of the catalogue holds is of its type, or missing', () => {
+  const row = { code: 7, name: null, buy: '12', max: '5', weight: '0.4', canMl: 'full', usable: 1 };
+  expect(readItemTypes([row])).toEqual([{ code: '7', buy: 12, max: 5, weight: 0.4, usable: true }]);
+});
+
 test('the later of two rows with one code counts, rows without a code do not', () => {
   const types = createLootTypes();
-  types.setLootTypes([{ code: 'a', name: 'old' }, { name: 'nameless' }, null, { code: 'a', name: 'new' }]);
+  const list = [{ code: 'a', name: 'old' }, { name: 'nameless' }, null, { code: 'a', name: 'new' }];
+  types.setLootTypes(readItemTypes(list));
   expect([...types.lootTypesAll]).toEqual([['a', { code: 'a', name: 'new' }]]);
 });

@@ -1,4 +1,4 @@
-import { toNumber } from '../sim/math';
+import { ALL_ROWS, listOf, numberFrom, type Read, readFlag, recordOf } from '../reading';
 import { isRarity, type Rarity } from '../ui/rarity';
 
 /** A row of the server's item catalogue. Everything but the code may be missing. */
@@ -61,7 +61,7 @@ export interface ItemType {
   tank?: number;
   /** Share of a vehicle's condition, 0 to 1. */
   repair?: number;
-  usable?: boolean | null;
+  usable?: boolean;
   /** A box holds `boxQty` full cans of this type. */
   boxOf?: string;
   boxQty?: number;
@@ -142,41 +142,40 @@ export function isStickerKey(code: string): boolean {
 }
 
 export function normType(row: ItemType): TypeForm {
-  const key = String(row.code);
+  const { code: key, slot = '' } = row;
   const kind = kindOf(row);
-  const slot = textOf(row.slot);
-  const boxOf = row.boxOf ? String(row.boxOf) : null;
-  const boxQty = Math.trunc(toNumber(row.boxQty));
+  const boxOf = row.boxOf || null;
+  const boxQty = Math.trunc(row.boxQty ?? 0);
   const [w, h] = sizeOf(row, kind);
   return {
     key,
     kind,
-    name: textOf(row.name) || key,
-    desc: textOf(row.desc),
+    name: row.name || key,
+    desc: row.desc ?? '',
     rarity: isRarity(row.rarity) ? row.rarity : 'common',
     w,
     h,
-    weight: Number.isFinite(row.weight) ? (row.weight as number) : null,
-    stack: Math.max(1, Math.trunc(toNumber(row.max)) || (kind === 'misc' ? 20 : 1)),
+    weight: row.weight ?? null,
+    stack: Math.max(1, Math.trunc(row.max ?? 0) || (kind === 'misc' ? 20 : 1)),
     boxOf,
     boxQty,
     slot,
     icon: glyphOf(row) ?? 'box',
-    color: textOf(row.color) || (kind === 'can' || kind === 'bucket' ? NO_COLOR : ''),
-    usable: isUsable(row, key, kind, boxOf !== null && boxQty > 0),
+    color: row.color || (kind === 'can' || kind === 'bucket' ? NO_COLOR : ''),
+    usable: isUsable(row, kind, boxOf !== null && boxQty > 0),
     data: {
       rgb: rgbOf(row.color),
-      volumeMl: toNumber(row.canMl) || 400,
-      pressureBar: toNumber(row.canBar) || 7,
-      density: toNumber(row.canDensity) || 1,
-      flowMlPerS: toNumber(row.canFlow) || 0.8,
-      size: toNumber(row.capSize) || 8,
-      flowMult: toNumber(row.capFlow) || 1,
-      capacityMl: toNumber(row.rollerMl),
-      seconds: toNumber(row.rollerSec),
-      widthCm: toNumber(row.rollerWidth),
-      lengthM: toNumber(row.barLen),
-      tank: toNumber(row.tank),
+      volumeMl: row.canMl || 400,
+      pressureBar: row.canBar || 7,
+      density: row.canDensity || 1,
+      flowMlPerS: row.canFlow || 0.8,
+      size: row.capSize || 8,
+      flowMult: row.capFlow || 1,
+      capacityMl: row.rollerMl ?? 0,
+      seconds: row.rollerSec ?? 0,
+      widthCm: row.rollerWidth ?? 0,
+      lengthM: row.barLen ?? 0,
+      tank: row.tank ?? 0,
     },
   };
 }
@@ -190,7 +189,7 @@ export const FALLBACK: Readonly<TypeForm> = {
 export interface LootTypes {
   /** Another map after each new catalogue. */
   readonly lootTypesAll: ReadonlyMap<string, ItemType>;
-  setLootTypes(list: unknown): void;
+  setLootTypes(rows: readonly ItemType[]): void;
 }
 
 export function createLootTypes(): LootTypes {
@@ -199,24 +198,34 @@ export function createLootTypes(): LootTypes {
     get lootTypesAll() {
       return lootTypesAll;
     },
-    setLootTypes(list) {
-      lootTypesAll = new Map(rowsOf(list).map((row) => [String(row.code), row]));
+    setLootTypes(rows) {
+      lootTypesAll = new Map(rows.map((row) => [row.code, row]));
     },
   };
 }
 
-/** The rows of a catalogue that name a code. */
-export function rowsOf(list: unknown): ItemType[] {
-  if (!Array.isArray(list)) return [];
-  return list.filter((row) => typeof row === 'object' && row !== null && row.code);
+const text: Read<string> = (value) => (value === undefined || value === null ? undefined : String(value));
+const number = numberFrom(Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY);
+const readItemType = recordOf<ItemType>({
+  ...{ code: text, name: text, desc: text, cat: text, rarity: text, color: text, glyph: text, icon: text },
+  ...{ w: number, h: number, weight: number, max: number, slot: text, spray: text, roller: text },
+  ...{ canMl: number, canBar: number, canDensity: number, canFlow: number, capSize: number, capFlow: number },
+  ...{ rollerMl: number, rollerSec: number, rollerWidth: number, barLen: number, toolCode: text },
+  ...{ buy: number, sell: number, shopRow: number, shopCol: number, maker: text },
+  ...{ heal: number, armor: number, hpBonus: number, ammoDmg: number, carry: number, slots: number },
+  ...{ tank: number, repair: number, usable: readFlag, boxOf: text, boxQty: number },
+  ...{ vehicle: text, weapon: text, skin: text, ammoType: text },
+});
+
+/** The catalogue as the server sends it; what names no code is left out. */
+export function readItemTypes(list: unknown): ItemType[] {
+  return (listOf(readItemType, ALL_ROWS)(list) ?? []).filter((row): row is ItemType => Boolean(row.code));
 }
 
 /** Key of the built-in drawing that fits an item; none: nothing tells what it looks like. */
 export function glyphOf(row: ItemType): string | undefined {
-  const slot = textOf(row.slot).split(',')[0].trim();
-  return (
-    textOf(row.icon) || (KIND_ICONS.get(kindOf(row)) ?? SLOT_ICONS.get(slot) ?? CODE_ICONS.get(row.code))
-  );
+  const slot = (row.slot ?? '').split(',')[0].trim();
+  return row.icon || (KIND_ICONS.get(kindOf(row)) ?? SLOT_ICONS.get(slot) ?? CODE_ICONS.get(row.code));
 }
 
 function kindOf({ spray, roller }: ItemType): ItemKind {
@@ -224,24 +233,21 @@ function kindOf({ spray, roller }: ItemType): ItemKind {
   return ROLLER_KINDS.includes(roller) ? (roller as ItemKind) : 'misc';
 }
 
-function sizeOf(row: ItemType, kind: ItemKind): [number, number] {
-  if (!toNumber(row.w) && !toNumber(row.h)) return kind === 'can' ? [1, 2] : [1, 1];
-  return [Math.max(1, Math.trunc(toNumber(row.w))), Math.max(1, Math.trunc(toNumber(row.h)))];
+function sizeOf({ w = 0, h = 0 }: ItemType, kind: ItemKind): [number, number] {
+  if (!w && !h) return kind === 'can' ? [1, 2] : [1, 1];
+  return [Math.max(1, Math.trunc(w)), Math.max(1, Math.trunc(h))];
 }
 
-function isUsable(row: ItemType, code: string, kind: ItemKind, isBox: boolean): boolean {
-  if (row.usable !== undefined && row.usable !== null) return Boolean(row.usable);
-  const refuels = toNumber(row.tank) > 0 && !row.vehicle;
-  const helps = toNumber(row.repair) > 0 || toNumber(row.heal) > 0;
+function isUsable(row: ItemType, kind: ItemKind, isBox: boolean): boolean {
+  const { code, tank = 0, repair = 0, heal = 0 } = row;
+  if (row.usable !== undefined) return row.usable;
+  const refuels = tank > 0 && !row.vehicle;
+  const helps = repair > 0 || heal > 0;
   return kind === 'bucket' || kind === 'ink' || isStickerKey(code) || helps || refuels || isBox;
 }
 
-function rgbOf(color: unknown): [number, number, number] | null {
-  if (typeof color !== 'string' || !/^#[0-9a-f]{6}$/i.test(color)) return null;
+function rgbOf(color = ''): [number, number, number] | null {
+  if (!/^#[0-9a-f]{6}$/i.test(color)) return null;
   const value = Number.parseInt(color.slice(1), 16);
   return [value >> 16, (value >> 8) & 255, value & 255];
-}
-
-function textOf(value: unknown): string {
-  return value === undefined || value === null ? '' : String(value);
 }

@@ -255,7 +255,7 @@ export function viewOf(stored: Partial<IconView> | undefined): IconView {
 }
 
 function cells(wanted: number | undefined, most: number): number {
-  return clamp(Math.round(Number(wanted)) || 1, 1, most);
+  return clamp(Math.round(wanted ?? 0) || 1, 1, most);
 }
 
 function iconScale(): number {

@@ -100,16 +100,15 @@ export const bucketDesignOf = (code?: string, name?: string) => firstMatch(BUCKE
 export const isHeavy = (code?: string, name?: string) => firstMatch(WEIGHTS, wordsOf(code, name)) === 'heavy';
 
 /** By name, else by the nozzle size in mm. */
-export function capDesignOf(code?: string, name?: string, size?: number): CapDesign {
+export function capDesignOf(code?: string, name?: string, size = 0): CapDesign {
   const named = firstMatch(CAPS, wordsOf(code, name));
   if (named) return named;
-  const mm = Number(size) || 0;
-  if (mm !== 0 && mm <= 3) return 'cap_skinny';
-  return mm >= 20 ? 'cap_fat' : 'cap_medium';
+  if (size !== 0 && size <= 3) return 'cap_skinny';
+  return size >= 20 ? 'cap_fat' : 'cap_medium';
 }
 
-export function rollerDesignOf(code?: string, name?: string, widthCm?: number): 'roller_wide' | 'roller_std' {
-  return Number(widthCm) >= 25 ? 'roller_wide' : firstMatch(ROLLERS, wordsOf(code, name));
+export function rollerDesignOf(code?: string, name?: string, widthCm = 0): 'roller_wide' | 'roller_std' {
+  return widthCm >= 25 ? 'roller_wide' : firstMatch(ROLLERS, wordsOf(code, name));
 }
 
 /** The fields that decide an item's kind. */

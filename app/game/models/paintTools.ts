@@ -63,10 +63,10 @@ export const DRIPPERS: readonly Readonly<Dripper>[] = [
 ];
 
 /** The size nearest to a tip width; a tie keeps the middle size, no width gives it too. */
-export function dripperSpecOf(widthCm?: number): Readonly<Dripper> {
-  const mm = Number(widthCm) * 10;
+export function dripperSpecOf(widthCm = 0): Readonly<Dripper> {
+  const mm = widthCm * 10;
   let nearest = DRIPPERS[1];
-  if (!(Number.isFinite(mm) && mm > 0)) return nearest;
+  if (mm <= 0) return nearest;
   for (const size of DRIPPERS) if (Math.abs(size.mm - mm) < Math.abs(nearest.mm - mm)) nearest = size;
   return nearest;
 }

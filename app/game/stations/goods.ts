@@ -1,6 +1,5 @@
-import { type ItemType, normType, rowsOf } from '../items/itemTypes';
+import { type ItemType, normType } from '../items/itemTypes';
 import { weightOf } from '../items/itemValues';
-import { toNumber } from '../sim/math';
 import { isRarity, type Rarity } from '../ui/rarity';
 
 /** An item type with all that lists of goods name, sort and price it by. */
@@ -19,20 +18,18 @@ export interface Good extends ItemType {
 export const massOf = (good: Good, qty: number, ml?: number): number => weightOf({ qty, ml }, normType(good));
 
 /** By item code, in the server's order. */
-export function readGoods(list: unknown): ReadonlyMap<string, Good> {
-  return new Map(rowsOf(list).map((row) => [String(row.code), readGood(row)]));
+export function readGoods(rows: readonly ItemType[]): ReadonlyMap<string, Good> {
+  return new Map(rows.map((row) => [row.code, readGood(row)]));
 }
 
 function readGood(row: ItemType): Good {
-  const code = String(row.code);
   return {
     ...row,
-    code,
-    name: String(row.name || code),
-    cat: String(row.cat || 'Misc'),
+    name: row.name || row.code,
+    cat: row.cat || 'Misc',
     rarity: isRarity(row.rarity) ? row.rarity : 'common',
-    maker: String(row.maker || ''),
-    buy: toNumber(row.buy),
-    sell: toNumber(row.sell),
+    maker: row.maker ?? '',
+    buy: row.buy ?? 0,
+    sell: row.sell ?? 0,
   };
 }

@@ -1,4 +1,5 @@
 import type { InvWindow } from '../items/invWindows';
+import type { ItemType } from '../items/itemTypes';
 import type { Message } from '../wire';
 
 /** A window at a counter: shop, bank, sticker printer … While it is open it counts as an open inventory. */
@@ -17,7 +18,7 @@ export interface StationWindow extends InvWindow {
 /** A window that shows items. It hears all news about them, open or not. */
 export interface ItemWindow extends InvWindow {
   /** The server's catalogue. */
-  setTypes(list: unknown): void;
+  setTypes(rows: readonly ItemType[]): void;
   /** The bulk discounts that came with it. */
   setDiscounts?(list: unknown): void;
   /** An `inv` message. */

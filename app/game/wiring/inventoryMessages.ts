@@ -1,19 +1,19 @@
 import type { Rank } from '../core/session';
-import { forgetNulls, isRecord } from '../reading';
+import { readItemTypes } from '../items/itemTypes';
 import { setRopeFromInv } from '../sim/rope';
 import type { Message } from '../wire';
 import type { Game } from './game';
 
 /** The item catalogue, for everybody who shows or uses items. */
 export function takeItemTypes(game: Game, { list, disc }: Message): void {
-  // Client and server reckon paint by the same rules: there null is 0, and only what is missing is as usual.
+  // Client and server reckon paint by the same rules, from the rows as they are sent: there null is 0.
   game.graffiti.setCatalog(list);
-  if (Array.isArray(list)) list.filter(isRecord).forEach(forgetNulls);
-  game.lootTypes.setLootTypes(list);
+  const rows = readItemTypes(list);
+  game.lootTypes.setLootTypes(rows);
   game.icons.refreshIcons();
-  game.belongings.inventory.setTypes(list);
+  game.belongings.inventory.setTypes(rows);
   for (const window of game.stations.itemWindows) {
-    window.setTypes(list);
+    window.setTypes(rows);
     window.setDiscounts?.(disc);
   }
 }

@@ -1,5 +1,4 @@
 import type { ItemType } from '../../items/itemTypes';
-import { toNumber } from '../../sim/math';
 import type { SquadMember } from './records';
 
 interface GearSlot {
@@ -10,8 +9,8 @@ interface GearSlot {
   skinTarget?(type: ItemType): string;
 }
 
-const list = (text: unknown) =>
-  String(text ?? '')
+const list = (text = '') =>
+  text
     .split(',')
     .map((part) => part.trim())
     .filter(Boolean);
@@ -23,10 +22,10 @@ export function hasSlot({ slot }: ItemType, wanted: string): boolean {
 }
 
 const worn = (slot: string) => (type: ItemType) => !type.weapon && hasSlot(type, slot);
-const protects = (slot: string) => (type: ItemType) => worn(slot)(type) && toNumber(type.armor) > 0;
+const protects = (slot: string) => (type: ItemType) => worn(slot)(type) && (type.armor ?? 0) > 0;
 const weapon = (slot: string) => (type: ItemType) => Boolean(type.weapon) && hasSlot(type, slot);
 const byCode = ({ code }: ItemType) => code;
-const byWeapon = (type: ItemType) => String(type.weapon);
+const byWeapon = ({ weapon = '' }: ItemType) => weapon;
 
 /** In the order of the tiles, two in a line. */
 export const GEAR_SLOTS: readonly GearSlot[] = [
@@ -43,9 +42,9 @@ export const GEAR_SLOTS: readonly GearSlot[] = [
 ];
 
 /** What an item does for who wears it. */
-export function statLine({ armor, carry }: ItemType): string {
-  if (toNumber(armor) > 0) return `Schutz ${Math.round(toNumber(armor) * 100)} %`;
-  return toNumber(carry) > 0 ? `Tragkraft ${carry}` : '';
+export function statLine({ armor = 0, carry = 0 }: ItemType): string {
+  if (armor > 0) return `Schutz ${Math.round(armor * 100)} %`;
+  return carry > 0 ? `Tragkraft ${carry}` : '';
 }
 
 export const itemName = ({ name, code }: ItemType): string => name || code;
@@ -53,7 +52,7 @@ export const itemName = ({ name, code }: ItemType): string => name || code;
 export function itemsOf({ fits }: GearSlot, types: Iterable<ItemType>): ItemType[] {
   return [...types]
     .filter(fits)
-    .sort((a, b) => toNumber(a.armor) - toNumber(b.armor) || itemName(a).localeCompare(itemName(b)));
+    .sort((a, b) => (a.armor ?? 0) - (b.armor ?? 0) || itemName(a).localeCompare(itemName(b)));
 }
 
 /** Skin items that fit the item of a slot; a random one may be any that the slot takes. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { ItemType } from '../../items/itemTypes';
 import { cartRows, createCart, sumsOf } from './cart';
 import { readCatalogue } from './catalogue';
 import { linePrice, percentOf, readDiscounts, USUAL_DISCOUNTS } from './prices';
@@ -44,7 +45,7 @@ test('a line off sale is neither counted nor lost', () => {
   cart.change('a', 10);
   cart.change('b', 2);
   const a = { code: 'a', buy: 7, weight: 0.5 };
-  const sums = (list: unknown[]) => sumsOf(cartRows(cart.pieces, readCatalogue(list), USUAL_DISCOUNTS));
+  const sums = (list: ItemType[]) => sumsOf(cartRows(cart.pieces, readCatalogue(list), USUAL_DISCOUNTS));
   expect(sums([a])).toEqual({ pieces: 10, total: 67, saved: 3, weight: 5 });
   const can = { code: 'b', buy: 1, spray: 'can', canMl: 400, weight: 0.1 };
   expect(sums([a, can])).toMatchObject({ pieces: 12, weight: 6 });

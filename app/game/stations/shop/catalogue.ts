@@ -1,5 +1,4 @@
 import type { ItemType } from '../../items/itemTypes';
-import { toNumber } from '../../sim/math';
 import { RARITIES, type Rarity } from '../../ui/rarity';
 import { type Good, readGoods } from '../goods';
 
@@ -103,8 +102,8 @@ export const lineName = ({ line, name }: Ware): string => line.name || name;
 export const isPaint = ({ spray, roller }: ItemType): boolean =>
   spray === 'can' || roller === 'bucket' || roller === 'ink';
 
-export function readCatalogue(list: unknown): Catalogue {
-  const onSale = [...readGoods(list).values()].filter(({ buy }) => buy > 0);
+export function readCatalogue(rows: readonly ItemType[]): Catalogue {
+  const onSale = [...readGoods(rows).values()].filter(({ buy }) => buy > 0);
   const lines = [...grouped(onSale, (row) => lineKey(row) ?? row).values()].flatMap(joinLine);
   const byCode = new Map(lines.map((ware) => [ware.code, ware]));
   const wares = onSale.map(({ code }) => byCode.get(code)!);
@@ -118,7 +117,7 @@ export function readCatalogue(list: unknown): Catalogue {
 
   const counts = <T>(traitOf: (ware: Ware) => T): Choice<T>[] =>
     [...grouped(wares, traitOf)].map(([value, { length: count }]) => ({ value, count }));
-  const volumes = new Set(wares.map(({ spray, canMl }) => (spray === 'can' ? toNumber(canMl) : 0)));
+  const volumes = new Set(wares.map(({ spray, canMl = 0 }) => (spray === 'can' ? canMl : 0)));
 
   return {
     wares,
@@ -218,8 +217,7 @@ function byPlace(a: Ware, b: Ware): number {
   return byText(a.cat, b.cat) || byName(a, b);
 }
 
-function placeOf({ shopRow, shopCol }: Ware): [row: number, col: number] | undefined {
-  const [row, col] = [toNumber(shopRow), toNumber(shopCol)];
+function placeOf({ shopRow: row = 0, shopCol: col = 0 }: Ware): [row: number, col: number] | undefined {
   return row > 0 && col > 0 ? [row, col] : undefined;
 }
 
@@ -230,7 +228,7 @@ function filterOf({ cat, maker, rarity, volume, band, search }: Wanted): (ware: 
     (cat === null || ware.cat === cat) &&
     (rarity === null || ware.rarity === rarity) &&
     (maker === null || ware.maker === maker) &&
-    (volume === null || toNumber(ware.canMl) === volume) &&
+    (volume === null || ware.canMl === volume) &&
     ware.buy >= from &&
     ware.buy < below &&
     ware.words.includes(text);

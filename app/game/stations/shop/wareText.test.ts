@@ -29,10 +29,7 @@ test.each<[Partial<ItemType>, string[]]>([
     { roller: 'bar', barLen: 2, h: 4 },
     ['Weight 100 g', 'Size 1×4', 'Telescope bar +2.0 m extra reach · 3.5 m max with roller'],
   ],
-  [
-    { roller: 'bar', barLen: null as never },
-    ['Weight 100 g', 'Telescope bar +0.0 m extra reach · 1.5 m max with roller'],
-  ],
+  [{ roller: 'bar' }, ['Weight 100 g', 'Telescope bar +0.0 m extra reach · 1.5 m max with roller']],
   [
     { armor: 0.05, hpBonus: 5, ammoDmg: -3, carry: 15, slots: 64, repair: 0.5 },
     [

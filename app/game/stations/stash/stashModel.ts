@@ -10,7 +10,7 @@ import {
   sameId,
 } from '../../items/backpackGrid';
 import { readStacks, readTypes, type Types } from '../../items/inventoryModel';
-import { normType, type TypeForm } from '../../items/itemTypes';
+import { type ItemType, normType, type TypeForm } from '../../items/itemTypes';
 import { isRecord } from '../../reading';
 import { clamp, toNumber } from '../../sim/math';
 import type { Message } from '../../wire';
@@ -79,8 +79,8 @@ export const FIRST_STATE: StashState = {
 };
 
 /** What the catalogue lacks goes by its code, so that two such stacks can be told apart. */
-export const readStashTypes = (list: unknown): Types =>
-  readTypes(list, (code) => normType({ code, weight: 0, max: 1 }));
+export const readStashTypes = (rows: readonly ItemType[]): Types =>
+  readTypes(rows, (code) => normType({ code, weight: 0, max: 1 }));
 
 /** Takes over a `state` message of the vault. */
 export function withVault(state: StashState, { tabs, maxTabs, prices, slots, items }: Message): StashState {

@@ -1,6 +1,5 @@
 import type { Stack } from '../../items/backpackGrid';
 import { CAP_LIFE_S, CAP_WORN, capSellPrice } from '../../paint/itemDefs';
-import { toNumber } from '../../sim/math';
 import { RARITIES } from '../../ui/rarity';
 import type { Good } from '../goods';
 
@@ -41,15 +40,15 @@ export const unitPrice = ({ spray, sell }: Good, { ml }: Stack): number =>
 
 /** Whether the player still has use for a stack. Only the list goes by it; the server takes it all the same. */
 export function isInUse(type: Good, { ml }: Stack): boolean {
-  const { name, cat, spray, roller, canMl } = type;
+  const { name, cat, spray, roller, canMl = 0 } = type;
   if (isJunk(cat) || isJunk(name)) return false;
   const left = (full: number) => (ml === undefined || full <= 0 ? 1 : ml / full);
   if (spray === 'cap') return left(CAP_LIFE_S) > CAP_WORN;
-  if (spray === 'can' || roller === 'bucket' || roller === 'ink') return left(toNumber(canMl)) > CAN_EMPTY;
+  if (spray === 'can' || roller === 'bucket' || roller === 'ink') return left(canMl) > CAN_EMPTY;
   if (roller === 'roller' || roller === 'marker' || roller === 'bar') return true;
   const { boxOf, slot, weapon, vehicle, armor, carry, slots, heal, hpBonus } = type;
   const isGear = [boxOf, slot, weapon, vehicle].some(Boolean);
-  return isGear || [armor, carry, slots, heal, hpBonus].some((value) => toNumber(value) > 0);
+  return isGear || [armor, carry, slots, heal, hpBonus].some((value = 0) => value > 0);
 }
 
 export interface SellList {

@@ -196,7 +196,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
                     {type.name}
                   </span>
                 )}
-                {toNumber(type.max) > 1 && <b class={styles.qty}>{stack.qty}x</b>}
+                {(type.max ?? 0) > 1 && <b class={styles.qty}>{stack.qty}x</b>}
                 <span class={styles.kg}>{kgOf({ stack, type })}</span>
               </Tile>
             </div>
@@ -300,8 +300,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
                 class={styles.types}
                 label="Item"
                 options={list.map(
-                  ({ code, cat, name, weight }) =>
-                    [code, `${cat} · ${name} (${ppKg(toNumber(weight))})`] as const,
+                  ({ code, cat, name, weight = 0 }) => [code, `${cat} · ${name} (${ppKg(weight)})`] as const,
                 )}
                 value={give.code}
                 onChange={(code) => {
@@ -358,7 +357,7 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
   };
 }
 
-const kgOf = ({ stack, type }: Known) => ppKg(toNumber(type.weight) * stack.qty);
+const kgOf = ({ stack, type }: Known) => ppKg((type.weight ?? 0) * stack.qty);
 const fmt1 = (kg: number) => kg.toFixed(1).replace('.', ',');
 
 function readCarried(message: Message): Carried {
