@@ -1,5 +1,5 @@
 import { RACK_PLACES } from '../items/sprayRack';
-import { CAP_LIFE_S, type ItemTypeRow, itemsFromTypes, type Rgb } from '../paint/itemDefs';
+import { CAP_LIFE_S, itemsFromTypes, type Rgb } from '../paint/itemDefs';
 import { applyItems, CAPS, MARKERS, PALETTE, type PaletteEntry, ROLLERS } from '../paint/paintGear';
 import { clamp } from '../sim/math';
 import type { Send } from '../wire';
@@ -129,7 +129,7 @@ export function createGear({ tool, send, changed }: GearEnv) {
   }
 
   function setCatalog(types: unknown) {
-    if (!applyItems(itemsFromTypes(Array.isArray(types) ? (types as ItemTypeRow[]) : []))) return;
+    if (!applyItems(itemsFromTypes(types))) return;
     state.online = true;
     toolSentId = -1;
     rebuildGear();

@@ -1,3 +1,4 @@
+import { isRecord } from '../reading';
 import { clamp } from '../sim/math';
 import { capWire, DENSITY_MAX, MAX_CAPS, STOCK_CAP } from './StrokeCodec';
 
@@ -102,26 +103,6 @@ export interface ItemTables {
   bars: BarItem[];
   /** 256 entries by the cap index of a stroke. */
   capByIndex: (CapItem | null)[];
-}
-
-/** What a row of the server's item catalogue tells about painting gear. */
-export interface ItemTypeRow {
-  code: string;
-  name: string;
-  spray?: string | null;
-  roller?: string | null;
-  color?: string | null;
-  canMl?: number | null;
-  canBar?: number | null;
-  canDensity?: number | null;
-  canFlow?: number | null;
-  capSize?: number | null;
-  capFlow?: number | null;
-  rollerMl?: number | null;
-  rollerSec?: number | null;
-  rollerWidth?: number | null;
-  barLen?: number | null;
-  toolCode?: string | null;
 }
 
 /** The cap on every can: never an inventory item, never worn. */
@@ -270,17 +251,17 @@ function normalizeItem(entry: unknown): PaintItem | null {
   } as unknown as PaintItem;
 }
 
-/** The painting gear among the rows of the item catalogue, in catalogue order. */
-export function itemsFromTypes(rows: readonly (ItemTypeRow | null | undefined)[]): ItemInput[] {
+/** The painting gear among the rows that the server sent, in their order; `normalizeItems` reads the values. */
+export function itemsFromTypes(list: unknown): ItemInput[] {
   const items: ItemInput[] = [];
-  rows.forEach((row, sort) => {
-    const gear = row && gearOf(row);
+  for (const [sort, row] of (Array.isArray(list) ? list : []).entries()) {
+    const gear = isRecord(row) && gearOf(row);
     if (gear) items.push({ key: row.code, sort, name: row.name, desc: '', stack: 1, ...gear });
-  });
+  }
   return items;
 }
 
-function gearOf(row: ItemTypeRow): { kind: PaintItem['kind']; data: Data } | null {
+function gearOf(row: Data): { kind: PaintItem['kind']; data: Data } | null {
   const { name: label, spray, roller } = row;
   const paint = () => ({ label, rgb: colorOf(row.color), volumeMl: row.canMl, density: row.canDensity });
   const load = () => ({
