@@ -1,5 +1,3 @@
-export { isRecord } from './reading';
-
 /** A JSON message of the game server: `t` names its type, many families carry a sub-action in `a`. */
 export interface Message {
   t: string;

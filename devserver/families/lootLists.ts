@@ -1,6 +1,6 @@
 import type { LootEntry, LootList } from '../../app/game/admin/lootLists';
+import { isRecord } from '../../app/game/reading';
 import type { Message } from '../../app/game/wire';
-import { isRecord } from '../../app/game/wire';
 import { Nonsense, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { ITEM_TYPES } from '../itemTypes';

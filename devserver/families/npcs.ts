@@ -1,8 +1,8 @@
 import { itemName } from '../../app/game/admin/npcs/gear';
 import { RIGS } from '../../app/game/npc/rigs';
+import { isRecord } from '../../app/game/reading';
 import type { Point } from '../../app/game/sim/types';
 import type { Message } from '../../app/game/wire';
-import { isRecord } from '../../app/game/wire';
 import { listOf, Nonsense, numberIn, textOf, wholeIn } from '../checks';
 import type { Family, Game, Player } from '../family';
 import { ITEM_TYPES } from '../itemTypes';

@@ -1,7 +1,8 @@
+import { isRecord } from '../reading';
 import { FARTHEST } from '../sim/bounds';
 import { clamp, toNumber } from '../sim/math';
 import type { ColliderTable, MoveTable, SimWorld, VehicleTable } from '../sim/types';
-import { isRecord, type Message } from '../wire';
+import type { Message } from '../wire';
 
 export interface Rank {
   code: string;

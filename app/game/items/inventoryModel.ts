@@ -1,6 +1,7 @@
 import { CAP_LIFE_S } from '../paint/itemDefs';
+import { isRecord } from '../reading';
 import { piecesOf, toNumber } from '../sim/math';
-import { isRecord, type Message } from '../wire';
+import type { Message } from '../wire';
 import { type Grid, ROWS, type Stack, type StackId, sameId } from './backpackGrid';
 import { FALLBACK, type ItemType, isStickerKey, normType, type TypeForm } from './itemTypes';
 import { EMPTY_RACK, pruneRack, type Rack, readRack } from './sprayRack';

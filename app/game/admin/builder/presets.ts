@@ -1,4 +1,4 @@
-import { isRecord } from '../../wire';
+import { isRecord } from '../../reading';
 import type { Preset } from './state';
 
 const B_PRESET_KEY = 'muralyx.builderPresets';

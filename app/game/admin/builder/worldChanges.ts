@@ -1,7 +1,7 @@
-import { rowsOf } from '../../reading';
+import { isRecord, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { PlacedObject } from '../../sim/types';
-import { isRecord, type Message, type Send } from '../../wire';
+import type { Message, Send } from '../../wire';
 import type { MapIndex } from '../../world/mapIndex';
 import { isSamePlace, type PlacedPiece } from './pieces';
 import { createUndoStacks, type ReplacedPiece, type UndoEntry } from './undoStacks';

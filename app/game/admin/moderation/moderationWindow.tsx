@@ -1,12 +1,12 @@
 import type { ComponentChildren } from 'preact';
-import { ALL_ROWS, rowsOf } from '../../reading';
+import { ALL_ROWS, isRecord, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { InputClaims } from '../../ui/claims';
 import { createNotice } from '../../ui/notice';
 import { SideTabs } from '../../ui/sideTabs';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
-import { isRecord, type Message, type Send } from '../../wire';
+import type { Message, Send } from '../../wire';
 import { createOnce } from '../once';
 import { MOD_LABELS, type ModTab, type Rights } from '../rights';
 import { type BanForm, BansPage, type Permissions, PermsPage, PlayersPage } from './peoplePages';

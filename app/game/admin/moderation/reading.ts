@@ -1,7 +1,7 @@
 import { readRank } from '../../core/session';
-import { rowsOf } from '../../reading';
+import { isRecord, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
-import { isRecord, type Message } from '../../wire';
+import type { Message } from '../../wire';
 import { textOf } from '../reading';
 
 /** A colour of three numbers from 0 to 255. */

@@ -1,6 +1,6 @@
-import { rowsOf } from '../../reading';
+import { isRecord, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
-import { isRecord, type Message } from '../../wire';
+import type { Message } from '../../wire';
 import { maybeNumber, textOf } from '../reading';
 import { colorOf } from './reading';
 

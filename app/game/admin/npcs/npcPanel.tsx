@@ -1,11 +1,12 @@
 import type { JSX } from 'preact';
 import type { ItemType } from '../../items/itemTypes';
+import { isRecord } from '../../reading';
 import { toNumber } from '../../sim/math';
 import { Button, NoticeLine } from '../../ui/controls';
 import { guardWork } from '../../ui/draft';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
-import { isRecord, type Message, type Send } from '../../wire';
+import type { Message, Send } from '../../wire';
 import { keepNumbers } from '../keepNumbers';
 import type { LootDraft } from '../lootLists';
 import { createOnce } from '../once';

@@ -1,7 +1,6 @@
-import { readFlag, rowsOf } from '../../reading';
+import { isRecord, readFlag, rowsOf } from '../../reading';
 import { toNumber } from '../../sim/math';
 import type { Point } from '../../sim/types';
-import { isRecord } from '../../wire';
 import { maybeNumber, textOf } from '../reading';
 import type { CityPed, CrowdArea, LootListSummary, NpcRegion, NpcSquad, SquadMember } from './records';
 

@@ -1,9 +1,10 @@
+import { isRecord } from '../../reading';
 import type { InputClaims } from '../../ui/claims';
 import { Button, Field, Select } from '../../ui/controls';
 import { createNotice } from '../../ui/notice';
 import { mountView } from '../../ui/view';
 import { WindowFrame } from '../../ui/windowFrame';
-import { isRecord, type Message, type Send } from '../../wire';
+import type { Message, Send } from '../../wire';
 import styles from './reportWindow.module.css';
 
 const REASON = { min: 3, max: 200 };

@@ -1,4 +1,5 @@
 import { readStacks } from '../../items/inventoryModel';
+import { isRecord } from '../../reading';
 import { toNumber } from '../../sim/math';
 import { Button, Field } from '../../ui/controls';
 import { createCountedMoney } from '../../ui/countedMoney';
@@ -9,7 +10,7 @@ import { createNotice } from '../../ui/notice';
 import { type KeyHint, KeyHints, placeAt, Stage, StageHeader, StageNotice } from '../../ui/stage';
 import { mountView } from '../../ui/view';
 import { createWish } from '../../ui/wish';
-import { isRecord, type Message } from '../../wire';
+import type { Message } from '../../wire';
 import type { ItemWindow, PictureOf, StationLink, StationWindow } from '../station';
 import { CategoryBar, Sidebar } from './browse';
 import { cartRows, createCart, sumsOf } from './cart';

@@ -1,6 +1,7 @@
+import { isRecord } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button } from '../../../ui/controls';
-import { isRecord, type Message } from '../../../wire';
+import type { Message } from '../../../wire';
 import styles from './modPanel.module.css';
 import { NumberField } from './numberField';
 import { type PanelDesk, type PanelTab, shortNumber, typedNumber } from './panelTab';

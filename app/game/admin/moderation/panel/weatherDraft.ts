@@ -1,6 +1,5 @@
-import { rowsOf } from '../../../reading';
+import { isRecord, rowsOf } from '../../../reading';
 import { toNumber } from '../../../sim/math';
-import { isRecord } from '../../../wire';
 import { textOf } from '../../reading';
 
 /** One weather of a list: how long it lasts (minutes), and how often it comes. */

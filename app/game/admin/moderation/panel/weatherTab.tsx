@@ -1,7 +1,7 @@
+import { isRecord } from '../../../reading';
 import { toNumber } from '../../../sim/math';
 import { Button, Field, Select } from '../../../ui/controls';
 import { isSecondClick } from '../../../ui/secondClick';
-import { isRecord } from '../../../wire';
 import type { Weather } from '../../../world/weather';
 import { uiConfirm } from '../../dialog';
 import { LATE_MS } from '../moderationWindow';
