@@ -6,6 +6,7 @@ import { cellsOf, drag, until } from './cells';
 import {
   closeWindow,
   enter,
+  login,
   nextFrames,
   openStage,
   openWindow,
@@ -114,6 +115,27 @@ test('a double click sticks one sticker from the backpack, the next press is pai
     return types.includes('stroke');
   });
   expect(types).toEqual(['sticker', 'stroke']);
+});
+
+test('a press behind the loading screen paints nothing, also when it is held until the city shows', async () => {
+  const strokes = async () => (await sent()).filter(({ t }) => t === 'stroke').length;
+  const release = async () => {
+    await nextFrames(page);
+    await page.mouse.up();
+    await nextFrames(page);
+  };
+  await page.reload();
+  await login(page, 'ana');
+  await page.waitForSelector('#login', { hidden: true });
+  await strokes();
+  await page.mouse.move(320, 150);
+  await page.mouse.down();
+  await page.waitForSelector('#loading', { hidden: true });
+  await release();
+  expect(await strokes()).toBe(0);
+  await page.mouse.down();
+  await release();
+  await until(async () => (await strokes()) > 0);
 });
 
 test('who walks goes on when the window opens, and stops with the key', async () => {

@@ -194,8 +194,8 @@ const admin = createAdmin({
   tellFault,
   load: () => import('./wiring/adminTools').then(({ createAdminTools }) => createAdminTools(game)),
 });
-// A sticker in the hand takes every press.
-input.onPress(belongings.stick.takePress);
+// A sticker in the hand takes every press, but sticks on nothing that the loading screen hides.
+input.onPress((button) => !loading.zqLoading && belongings.stick.takePress(button));
 input.onPress(graffiti.takePress);
 const look = createLook({
   canvas,
