@@ -327,3 +327,35 @@ test('while its lists are slow the feed is asked for once, and what is refused e
     })`);
   expect(result).toEqual([1, true, 'Messages']);
 });
+
+test.each([
+  ['a purchase', { a: 'tpbought', what: 'Cap', paid: 13, delivered: true }],
+  ['a refusal', { a: 'err', msg: 'This is sold already' }],
+])('after %s nothing is bought before the offer has come anew', async (_, answer) => {
+  const seen =
+    await page.evaluate(`import(${JSON.stringify(modules.sourceUrl('app/game/phone/tagfeed/tagfeed.tsx'))})
+    .then(async ({ createTagfeed }) => {
+      const area = document.createElement('div');
+      document.body.append(area);
+      const stickers = () => ({ icon: () => null, err: () => '' });
+      const { app, onMsg } = createTagfeed({ send: () => true, imgBase: () => 'data:,', getItems: () => [], getIcon: () => null, stickers });
+      app.render(area, {}, { photos: () => [], setHint() {}, isOpen: true });
+      const hear = (message) => onMsg({ t: 'tf', ...message });
+      const trade = { id: 5, st: 'open', mode: 'single', left: 2, min: 12 };
+      hear({ a: 'feed', mode: 'all', posts: [{ id: 1, user: 'ben', trade }] });
+      const press = (text) => [...area.querySelectorAll('button')].find(({ textContent }) => textContent.startsWith(text)).click();
+      const show = (...sold) => hear({ a: 'tpview', pid: 1, trade: { ...trade, items: sold.map((sold, id) => ({ id: id + 1, name: 'Cap', sold, price: 12, q: { total: 13, buyerFee: 1 } })) } });
+      const buttons = () => [...area.querySelectorAll('button')].filter(({ textContent }) => textContent === 'Buy').map(({ disabled }) => disabled);
+      // The list makes its cards once it has seen how much room there is.
+      await new Promise((done) => setTimeout(done));
+      press('For sale');
+      show(0, 0);
+      press('Buy');
+      press('Confirm');
+      hear(${JSON.stringify(answer)});
+      const before = buttons();
+      show(1, 0);
+      return [before, buttons()];
+    })`);
+  expect(seen).toEqual([[true, true], [false]]);
+});

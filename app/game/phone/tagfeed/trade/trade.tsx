@@ -437,10 +437,9 @@ export function createTradeUi(env: TradeEnv) {
       loading = false;
       // A look at an offer says nothing about the deed.
       if (answer === 'tpview' && awaited === 'deed') return;
-      const wasRefused = awaited !== null;
-      settle();
       // Somebody was faster, or the price has changed.
-      if (wasRefused) look();
+      if (awaited === 'deed') lookAgain();
+      else settle();
     },
   };
 }
