@@ -34,8 +34,17 @@ test.each([
     ['dmsend', 'view'],
   ],
   ['an upload last', [ask('postimg', { i: 0 }), ask('dmsend', { uid: 7 }), err, err], ['dmsend', 'postimg']],
+  [
+    'the first try, not the second',
+    [ask('like', { id: 1 }), err, ask('like', { id: 1 }), hear('liked', { id: 1 })],
+    ['like'],
+  ],
 ])('a refusal stands for %s', (_, steps, refused) => {
-  expect(play(...steps).refused).toEqual(refused);
+  const told = play(...steps);
+  expect(told.refused).toEqual(refused);
+  // Nor is it told a second time, as lost.
+  vi.runAllTimers();
+  expect(told.late).not.toEqual(expect.arrayContaining(refused));
 });
 
 test('an answer settles the wish that is about the same, and knows what has overtaken it', () => {

@@ -121,12 +121,7 @@ export function createOwed(env: OwedEnv) {
       const fitting = due.filter((wish) => wish.answer === message.a && isAbout(wish.fields, message));
       const said = textIn(message.m) ?? textIn(message.c);
       // Of equal questions the newest, which least has overtaken: the last answer to come is then looked at best.
-      const wish =
-        said === undefined
-          ? fitting.at(-1)
-          : (fitting.findLast(({ fields }) => tidied(fields.text) === tidied(said)) ??
-            fitting.find(({ isLate }) => !isLate) ??
-            fitting[0]);
+      const wish = fitting.findLast(({ fields }) => tidied(fields.text) === tidied(said)) ?? fitting.at(-1);
       if (!wish && known.includes(text)) return null;
       for (const older of wish ? due.slice(0, due.indexOf(wish)) : due) {
         older.since.push(message);
