@@ -171,8 +171,9 @@ export function createWorldChanges(env: WorldChangesEnv): WorldChanges {
   function bOnDel(id: number): void {
     present.delete(id);
     const isIt = (piece: ReplacedPiece) => piece.id === id;
-    const about = queue.filter((other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt));
-    const [asked, ...late] = about;
+    const [asked, ...late] = queue.filter(
+      (other) => (other.a === 'delete' && other.id === id) || other.del?.some(isIt),
+    );
     for (const other of late) if (other.a === 'delete') other.isLate = true;
     // A part never goes alone: its tile went with all of them, by somebody's other wish.
     if (asked?.a === 'delete' && asked.data?.tile !== undefined) asked.isLate = true;
