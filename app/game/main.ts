@@ -160,7 +160,8 @@ const sounds = createServerSounds({
 
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
-const input = createInput({ settings, bindings, windows, playing, openMenu });
+const isLoading = () => loading.zqLoading;
+const input = createInput({ settings, bindings, windows, playing, isLoading, openMenu });
 
 const models = createModelRegistry();
 const lootTypes = createLootTypes();
@@ -194,8 +195,8 @@ const admin = createAdmin({
   tellFault,
   load: () => import('./wiring/adminTools').then(({ createAdminTools }) => createAdminTools(game)),
 });
-// A sticker in the hand takes every press, but sticks on nothing that the loading screen hides.
-input.onPress((button) => !loading.zqLoading && belongings.stick.takePress(button));
+// A sticker in the hand takes every press.
+input.onPress(belongings.stick.takePress);
 input.onPress(graffiti.takePress);
 const look = createLook({
   canvas,

@@ -21,6 +21,7 @@ for (const name of ['HTMLElement', 'HTMLInputElement', 'HTMLTextAreaElement']) v
 vi.stubGlobal('HTMLSelectElement', List);
 
 const openMenu = vi.fn();
+let isLoading = false;
 const settings = defaultSettings();
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const bindings = {
@@ -33,11 +34,13 @@ const input = createInput({
   bindings,
   windows,
   playing: () => true,
+  isLoading: () => isLoading,
   openMenu,
 } as unknown as InputEnv);
 
 beforeEach(() => {
   openMenu.mockClear();
+  isLoading = false;
   input.releaseInput();
   Object.assign(settings, defaultSettings());
 });
@@ -71,6 +74,20 @@ test('a tap that begins and ends between two frames fires in one frame', () => {
   tap();
   input.releaseInput();
   expect(frames(1)).toEqual([false]);
+});
+
+test('a press behind the loading screen is for nobody, and one that is held into it ends there', () => {
+  const press = () => send('mousedown', { button: 0, detail: 1 });
+  const feature = vi.fn(() => false);
+  input.onPress(feature);
+  press();
+  isLoading = true;
+  expect(input.takeFire()).toBe(false);
+  press();
+  isLoading = false;
+  expect([input.takeFire(), feature.mock.calls.length]).toEqual([false, 1]);
+  press();
+  expect(input.takeFire()).toBe(true);
 });
 
 test.each([1, 2])(

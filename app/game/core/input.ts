@@ -34,6 +34,8 @@ export interface InputEnv {
   bindings: Bindings;
   windows: Windows;
   playing(): boolean;
+  /** The loading screen hides the city: a press there is for nothing behind it. */
+  isLoading(): boolean;
   openMenu(): void;
 }
 
@@ -199,7 +201,7 @@ export function createInput(env: InputEnv): Input {
       else if (env.playing()) sendKey('keydown', code, event);
       return;
     }
-    if (windows.menuOpen) return;
+    if (windows.menuOpen || env.isLoading()) return;
     const button = event.button === 0 ? 'left' : 'right';
     // Neither paint nor a thing that is placed: who comes back with a click wants only that.
     if (event.timeStamp < focusedAt + BACK_MS) {
@@ -278,6 +280,8 @@ export function createInput(env: InputEnv): Input {
 
   return {
     takeFire() {
+      // Whoever holds the button as the screen comes must press it anew in the city.
+      if (env.isLoading()) mouseDown = wasPressed = false;
       const fires = mouseDown || wasPressed;
       wasPressed = false;
       return fires;

@@ -57,8 +57,6 @@ export function createLoop(game: Game): () => void {
   const frameState: Frame = { now: 0, dt: 0, self: null };
   let last: number | null = null;
   let dayPhase: number | null = null;
-  /** The button is held since before the city showed. */
-  let isBlind = false;
   /** Main-thread work of the frame before, ms. */
   let busy = 0;
 
@@ -231,10 +229,7 @@ export function createLoop(game: Game): () => void {
       origin.y = rig.fps ? camera.position.y : feetY(self) + HAND_HEIGHT;
     }
     painting.look = rig.fps && look.locked;
-    // Nobody paints what the loading screen hides, nor what comes to light under a button that is still held.
-    const fires = input.takeFire();
-    isBlind = fires && (isBlind || loading.zqLoading);
-    painting.fire = fires && !isBlind;
+    painting.fire = input.takeFire();
     painting.now = now;
     painting.origin = self ? origin : null;
     painting.angle = aim.angle;
