@@ -106,6 +106,7 @@ setTerrainFootprints(terrain.DEFS);
 const sim = createSimWorld(terrain, () => atmosphere.weather.wxGripNow());
 const session = createSession(sim);
 const playing = () => session.playing;
+const isLoading = () => loading.zqLoading;
 
 const connection = createConnection({
   address: () => window.muralyxServerUrl?.() || parameters.get('server'),
@@ -124,7 +125,7 @@ const graffiti = createGraffiti({
   scene,
   send,
   sendBytes: connection.sendBytes,
-  isLoading: () => loading.zqLoading,
+  isLoading,
   onSpraying: (spraying) => presence.zqPresenceSpray(spraying),
   inventoryKey: () => bindings.inventoryKey().label,
   keyLabel: bindings.codeLabel,
@@ -134,7 +135,7 @@ graffiti.setMinDist(settings.sprayDist);
 graffiti.setArmReach(settings.sprayArm);
 PaintSurface.setRenderer(renderer);
 
-const toast = createToast({ id: 'toast', ms: 2200, place: 'low', isCovered: () => loading.zqLoading });
+const toast = createToast({ id: 'toast', ms: 2200, place: 'low', isCovered: isLoading });
 const hint = createToast({ id: 'hint', ms: 1400, place: 'lower' });
 const hud = createHud({ settings, renderer, playing, toast });
 const heartbeat = createHeartbeat({
@@ -160,7 +161,6 @@ const sounds = createServerSounds({
 
 const windows = createWindows((keepWalking) => input.releaseInput(keepWalking));
 const openMenu = () => menu.setMenu(true);
-const isLoading = () => loading.zqLoading;
 const input = createInput({ settings, bindings, windows, playing, isLoading, openMenu });
 
 const models = createModelRegistry();
@@ -474,7 +474,7 @@ const city = createCity({
   terrain,
   sim,
   paint: graffiti,
-  loading: () => loading.zqLoading,
+  loading: isLoading,
   loadTouch() {
     PaintSurface.allCame();
     loading.loadTouch();
