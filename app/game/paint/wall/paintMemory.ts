@@ -8,12 +8,10 @@ export const paintMemory = {
   textureBytes: 768 * 1024 * 1024,
   /** Time after which the texture of a hidden wall is freed. */
   hiddenMs: 30_000,
-  /** Time without a change after which a canvas may be packed. */
+  /** Time without a change after which a canvas may be packed; less while others wait for room. */
   restMs: 1_000,
 };
 
-/** The same while others wait for room. */
-const SHORT_REST_MS = 100;
 /** Share of the budget that is made free while others wait. */
 const FREE_SHARE = 0.25;
 /** So many canvases may be open whatever else takes the room: painting never stops for good. */
@@ -73,11 +71,10 @@ export function paintBytes(): { canvases: number; textures: number } {
 
 export function tidyPaintMemory(now: number): void {
   if (now - tidiedAt < (isAwaited ? HURRY_EVERY_MS : TIDY_EVERY_MS)) return;
-  // What is brought back to be painted on stays until its next turn, also where frames take long.
-  const shortMs = Math.max(SHORT_REST_MS, 3 * (now - tidiedAt));
+  // While others wait, two rounds: by then what was brought back to be painted on had its turn, also in long frames.
+  const restMs = Math.min(2 * (now - tidiedAt), paintMemory.restMs);
   tidiedAt = now;
   const aim = paintMemory.canvasBytes * (isAwaited ? 1 - FREE_SHARE : 1);
-  const restMs = isAwaited ? Math.min(shortMs, paintMemory.restMs) : paintMemory.restMs;
   isAwaited = false;
   let { canvases, textures } = paintBytes();
   const pictures = [...painted];
