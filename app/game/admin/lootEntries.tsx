@@ -7,6 +7,7 @@ import controls from '../ui/controls.module.css';
 import { rowKey } from '../ui/rowKey';
 import styles from './lootEntries.module.css';
 import type { LootEntry } from './lootLists';
+import { itemName } from './npcs/gear';
 
 interface TypedNumberProps {
   label: string;
@@ -128,7 +129,7 @@ export function itemGroups(types: ReadonlyMap<string, ItemType>): ItemGroups {
     const { cat = '' } = type;
     groups.set(cat, [...(groups.get(cat) ?? []), type]);
   }
-  const byName = ({ name: a = '' }: ItemType, { name: b = '' }: ItemType) => a.localeCompare(b);
+  const byName = (a: ItemType, b: ItemType) => itemName(a).localeCompare(itemName(b));
   return [...groups]
     .sort(([a], [b]) => a.localeCompare(b))
     .map(([cat, items]) => [cat, items.toSorted(byName)]);
