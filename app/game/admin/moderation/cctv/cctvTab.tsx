@@ -73,7 +73,8 @@ export function createCctvTab(desk: PanelDesk, { cctv, canvas, camera, serverHtt
 
   function form(shot: CctvCamera) {
     return (
-      <section class={styles.group}>
+      // When others delete the camera, the rest of a name that is being written must not go into the next one's.
+      <section key={shot.id} class={styles.group}>
         <label class={own.wide}>
           Name
           <Field
