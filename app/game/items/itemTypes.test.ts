@@ -29,7 +29,7 @@ test.each([
 });
 
 test('what a row of the catalogue holds is of its type, or missing', () => {
-  const row = { code: 7, name: null, vehicle: 0, buy: '12', weight: '0.4', canMl: 'full', usable: 1 };
+  const row = { code: 7, name: '', vehicle: 0, buy: '12', weight: '0.4', canMl: 'full', usable: 1 };
   expect(readItemTypes([row])).toEqual([{ code: '7', buy: 12, weight: 0.4, usable: true }]);
 });
 

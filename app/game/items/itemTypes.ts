@@ -204,8 +204,8 @@ export function createLootTypes(): LootTypes {
   };
 }
 
-/** Servers write 0 and false for none as well. */
-const text: Read<string> = (value) => (value || value === '' ? String(value) : undefined);
+/** Servers write 0, false and an empty text for none as well. */
+const text: Read<string> = (value) => (value ? String(value) : undefined);
 const number = numberFrom(Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY);
 const readItemType = recordOf<ItemType>({
   ...{ code: text, name: text, desc: text, cat: text, rarity: text, color: text, glyph: text, icon: text },
