@@ -25,6 +25,17 @@ test('a wrong password is told on the login screen, and the next try counts', as
   await page.waitForSelector('#login', { hidden: true });
 });
 
+test('the login stands in the middle of a window that was opened next to nothing', async () => {
+  const page = await stage.open({ width: 1, height: 1 });
+  await page.waitForSelector('[name=name]:focus');
+  await page.setViewport({ width: 1280, height: 720 });
+  const middle = await page.$eval('[name=name]', (field) => {
+    const { left, right } = field.getBoundingClientRect();
+    return (left + right) / 2;
+  });
+  expect(middle).toBeCloseTo(640, 0);
+});
+
 test('two players see each other move', async () => {
   interface Row {
     name: string;
