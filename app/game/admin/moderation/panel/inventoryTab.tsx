@@ -11,6 +11,7 @@ import { ItemTile } from '../../../ui/itemTile';
 import { letGo } from '../../../ui/keys';
 import type { Message } from '../../../wire';
 import { uiConfirm } from '../../dialog';
+import { itemName } from '../../npcs/gear';
 import { textOf } from '../../reading';
 import styles from './inventoryTab.module.css';
 import panel from './modPanel.module.css';
@@ -95,15 +96,17 @@ export function createInventoryTab(desk: PanelDesk, { types, icons }: InventoryT
     if (desk.target) desk.send('inv_get', { id: desk.target });
   }
 
-  function catalogue(): readonly ItemType[] {
-    const byText = (a = '', b = '') => a.localeCompare(b);
-    return [...types.lootTypesAll.values()].sort((a, b) => byText(a.cat, b.cat) || byText(a.name, b.name));
+  /** The server may have no words for an item. */
+  const worded = (type: ItemType) => ({ ...type, name: itemName(type), cat: type.cat ?? '–' });
+
+  function catalogue() {
+    const all = [...types.lootTypesAll.values()].map(worded);
+    return all.sort((a, b) => a.cat.localeCompare(b.cat) || a.name.localeCompare(b.name));
   }
 
-  const typeOf = ({ code }: Stack) => types.lootTypesAll.get(code);
   const known = (stack: Stack): Known[] => {
-    const type = typeOf(stack);
-    return type ? [{ stack, type }] : [];
+    const type = types.lootTypesAll.get(stack.code);
+    return type ? [{ stack, type: worded(type) }] : [];
   };
 
   function giveItem() {
