@@ -13,8 +13,6 @@ export interface StickerIconsEnv {
   tx(message: { a: string; mid: number }): void;
 }
 
-export type StickerIcons = ReturnType<typeof createStickerIcons>;
-
 /** Icons of stickers that others offer: each shows its own motif, drawn here from its strokes. */
 export function createStickerIcons({ tx }: StickerIconsEnv) {
   /** Finished icons as data URLs by motif id; null: there is none to show. */

@@ -42,8 +42,6 @@ export interface DrawingEnv {
   changed(): void;
 }
 
-export type Drawing = ReturnType<typeof createDrawing>;
-
 /** The strokes of the design in progress, and the one under the pen. */
 export function createDrawing(env: DrawingEnv) {
   const { paper } = env;

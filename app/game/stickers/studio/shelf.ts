@@ -38,8 +38,6 @@ export interface ShelfEnv {
   redraw(): void;
 }
 
-export type Shelf = ReturnType<typeof createShelf>;
-
 /** How long the answer to Save is waited for, ms. */
 const SAVE_TIME = 15_000;
 const UNSENT = 'Not connected to the server';

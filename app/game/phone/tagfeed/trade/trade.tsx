@@ -65,7 +65,7 @@ export function createTradeUi(env: TradeEnv) {
   let offerSel = 0;
   let claims: readonly TradeClaim[] | null = null;
   let confirming: ReturnType<typeof setTimeout> | undefined;
-  /** What is awaited: the answer to a deed, or, once that is overdue, the present state. */
+  /** What is awaited: the answer to a deed, or after it the present state. */
   let awaited: 'deed' | 'state' | null = null;
   /** Asks for the state that the last deed was about. */
   let look = () => {};
