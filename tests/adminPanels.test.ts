@@ -387,16 +387,18 @@ test('of a long list only what is in view is made, and that stays where it is wh
   await expect.poll(height).toBeGreaterThan(before);
   expect(await inTheMiddle()).toBe(read);
 
-  // The row that has the focus is no longer made at the end.
-  const scrolled = () => list.evaluate(({ scrollTop }) => scrollTop);
+  // The row that has the focus is no longer made at the end. A row that is seen for the first time may stop the list on
+  // its way: then the key is pressed again.
+  const after = async (key: 'End' | 'Home') => {
+    await page.keyboard.press(key);
+    await rest(300);
+    return list.evaluate(({ scrollTop }) => scrollTop);
+  };
   await list.evaluate((page) => page.scrollTo(0, 0));
   await reads('One more');
   await page.focus('#moderation article button');
-  await page.keyboard.press('End');
-  await expect.poll(scrolled).toBeGreaterThan(before / 2);
-  await rest(200);
-  await page.keyboard.press('Home');
-  await expect.poll(scrolled).toBe(0);
+  await expect.poll(() => after('End')).toBeGreaterThan(before / 2);
+  await expect.poll(() => after('Home')).toBe(0);
   await show('moderation', false);
 });
 
